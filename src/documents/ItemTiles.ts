@@ -16,6 +16,7 @@ import { icon } from '../kit/icon.ts';
 import { list, type RecordTap } from '../kit/list.ts';
 import { picture } from '../kit/picture.ts';
 import type { ItemList, ListedItem } from './ItemList.ts';
+import { itemImage } from './itemPicture.ts';
 
 const names = texts({ asTiles: ['Pictures', 'صور', 'Images'] });
 
@@ -25,7 +26,6 @@ const forms = { list: 1, tiles: 2 };
 /** How many pictures stand side by side. */
 const TILES = { Phone: 2, Tablet: 4, Desktop: 5 };
 /** The number of the picture by which items are known. */
-const ITEM_PICTURE = 1;
 
 /** What a tile tells of its item, beside its name. */
 interface ItemTile {
@@ -96,9 +96,8 @@ export class ItemTiles<Item extends ListedItem> {
 
   #tile(item: Item, isCurrent: boolean): TemplateResult {
     const { about, isOut, quantity } = this.#config.tile(item);
-    const image = this.#screen.utils.getImageURL(item, 'ItemThumbnail', ITEM_PICTURE, item.ItemID);
     return html`<button class="key ${isCurrent ? 'on' : ''} ${isOut ? 'past' : ''}" key=${`item${item.ItemID}`}>
-      <img class="photo" alt="" ${picture(image)} />${icon('box')}
+      <img class="photo" alt="" ${picture(itemImage(this.#screen, item))} />${icon('box')}
       <span>${this.#screen.lan(item, 'ItemName')}</span>
       ${about === undefined ? nothing : html`<span class="quiet">${about}</span>`}
       ${quantity ? html`<span class="badge">${quantity}</span>` : nothing}

@@ -1,4 +1,4 @@
-/** Pictures that the salesman takes of what a document is about, such as damaged goods, or the receipt on paper; and those of items. */
+/** Pictures that the salesman takes of what a document is about, such as damaged goods, or the receipt on paper. */
 import type { App } from '../app.ts';
 import { type Gallery, type Picture, PictureKind, showAlbum } from '../core/images/album.ts';
 import { TO_DELETE, TO_UPLOAD } from '../core/images/Images.ts';
@@ -123,10 +123,4 @@ export function dropPicturesIn(app: App, work: object): Promise<void> {
     app,
     app.core.images.waiting.filter((id) => text.includes(id)),
   );
-}
-
-/** Shows what an item looks like. Where there is no picture, nothing opens. */
-export async function showItemPicture({ core }: App, item: { ItemID: number }): Promise<void> {
-  const picture = { fieldName: 'ItemThumbnail', mediaType: 1, mediaId: item.ItemID };
-  await core.addPanelModal('core-fullimage', { RecordData: item, ...picture });
 }

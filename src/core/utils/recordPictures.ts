@@ -2,6 +2,16 @@
 import type { App } from '../../app.ts';
 import { serviceAddress } from '../../data/sync/companyService.ts';
 
+/** The kinds of pictures that the company has of its records, as far as screens name them. */
+export const PictureOf = {
+  item: 1,
+  planogram: 3,
+  customer: 5,
+  promotion: 6,
+  category: 7,
+  salesman: 23,
+} as const;
+
 /** What the names of the company's files begin with, by the kind of picture. */
 const PREFIXES: Readonly<Record<number, string>> = {
   1: 'Item_',
@@ -31,14 +41,13 @@ const PREFIXES: Readonly<Record<number, string>> = {
   26: 'PaymentType_',
 };
 const ITEM_INFO = 2;
-const ITEM_CATEGORY = 7;
 const FIRST_LEVEL = 15;
 
-/** The kind of pictures that the company has of its categories: one for each level of them that it may sell by. */
-export function categoryPictures({ tolka }: Pick<App, 'tolka'>): number {
-  const level = tolka.getSetting('UseItemCategory', 0);
-  return level > 0 ? FIRST_LEVEL + level - 1 : ITEM_CATEGORY;
-}
+/** The kind of the pictures of categories. The company has one for each level of them that it may sell by. */
+export const picturesOfLevel = (level: number): number =>
+  level > 0 ? FIRST_LEVEL + level - 1 : PictureOf.category;
+export const categoryPictures = ({ tolka }: Pick<App, 'tolka'>): number =>
+  picturesOfLevel(tolka.getSetting('UseItemCategory', 0));
 
 export type Id = string | number | null;
 

@@ -7,7 +7,7 @@ import type { ListSeek, RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
 import type { PrintData, PrintRow } from '../../printing/printData.ts';
 import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
-import { showItemPicture } from '../pictures.ts';
+import { showItemPicture } from '../itemPicture.ts';
 import { FURTHER_CODES } from '../queries.ts';
 import type { PaperLook, PaperPart } from './paperLook.ts';
 import { paperOf } from './printGate.ts';
@@ -172,7 +172,6 @@ export class OpenedDocument {
       LocationRecord: ids.indexOf(PictureID),
       fieldName: 'PictureID',
       mediaType: -1,
-      HideDelete: true,
     });
   }
 

@@ -15,7 +15,7 @@ import {
   wholeTarget,
 } from '../../core/product/salesTargets.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
-import { categoryPictures } from '../../core/utils/recordPictures.ts';
+import { categoryPictures, PictureOf } from '../../core/utils/recordPictures.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
@@ -159,7 +159,7 @@ export class SalesTargetController extends ScreenController {
 
   pictureOf({ CategoryID, ItemID }: TargetRow): { mediaType: number; mediaId: number } {
     return ItemID
-      ? { mediaType: 1, mediaId: ItemID }
+      ? { mediaType: PictureOf.item, mediaId: ItemID }
       : { mediaType: categoryPictures(this), mediaId: CategoryID };
   }
 

@@ -2,8 +2,7 @@
 import { html, type TemplateResult } from 'lit';
 import { grouped } from '../../base/arrays.ts';
 import { wholePercent } from '../../core/utils/numbers.ts';
-import { itemPicture, PICTURE } from '../../documents/itemPicture.ts';
-import { showItemPicture } from '../../documents/pictures.ts';
+import { itemPicture, PICTURE, showItemPicture } from '../../documents/itemPicture.ts';
 import { type IconName, icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';

@@ -6,6 +6,7 @@ import { screen } from '../../core/screens/screen.ts';
 import { sql } from '../../data/sql.ts';
 import type { Item } from '../../data/tables/items.ts';
 import { itemSearch } from '../../documents/ItemList.ts';
+import { itemImage } from '../../documents/itemPicture.ts';
 import { icon } from '../../kit/icon.ts';
 import { type KeyTap, type LabelChange, label } from '../../kit/label.ts';
 import { list, type RecordTap } from '../../kit/list.ts';
@@ -45,8 +46,6 @@ const SIZES = [
 ] as const;
 
 const ITEMS = sql<Item>`SELECT * FROM bfrdItem ORDER BY ItemNumber`;
-/** The media type of items. */
-const ITEM = 1;
 
 export class PlanogramBuilderController extends ScreenController {
   readonly shelfData: ShelfSize = {
@@ -143,7 +142,7 @@ function shelf(builder: PlanogramBuilderController): TemplateResult {
         ${selectedItem.map((item, index) => {
           const name = builder.lan(item, 'ItemName');
           return html`<span style=${at(places[index]!)} title=${name}>
-            <img alt="" ${picture(builder.utils.getImageURL(item, 'ItemThumbnail', ITEM, item.ItemID))} /><b>${initials(name)}</b>
+            <img alt="" ${picture(itemImage(builder, item))} /><b>${initials(name)}</b>
           </span>`;
         })}
       </div></div>

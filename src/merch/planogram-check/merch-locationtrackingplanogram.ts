@@ -5,6 +5,7 @@ import { PictureAction, PictureKind } from '../../core/images/album.ts';
 import type { Right } from '../../core/product/privileges.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
+import { PictureOf } from '../../core/utils/recordPictures.ts';
 import { sql } from '../../data/sql.ts';
 import type { LocationPlanogram, PictureRank, PlanogramCompliance } from '../../data/tables/locations.ts';
 import { bfruLocationTrackPlanogram } from '../../data/tables/locationTrackings.ts';
@@ -15,7 +16,7 @@ import { picture } from '../../kit/picture.ts';
 import { PictureGrid } from '../../ui/pictures/PictureGrid.ts';
 import { PICTURE_RANKS } from '../../ui/pictures/pictureRanks.ts';
 import { type AtLocation, LocationPager } from '../tracking/LocationPager.ts';
-import { PLANOGRAM, showPlan } from '../tracking/showPlan.ts';
+import { showPlan } from '../tracking/showPlan.ts';
 import { type NotedPicture, readNoted, readPictures, saveTracking } from '../tracking/VisitTracking.ts';
 
 const words = texts({
@@ -162,7 +163,12 @@ function planView(
 ): TemplateResult {
   const grade = check.grades.find(({ PlanogramComplianceID }) => PlanogramComplianceID === plan.ComplianceID);
   const grid = check.gridOf(plan);
-  const source = check.utils.getImageURL(plan, 'LocationPlanogram', PLANOGRAM, plan.LocationPlanogramID);
+  const source = check.utils.getImageURL(
+    plan,
+    'LocationPlanogram',
+    PictureOf.planogram,
+    plan.LocationPlanogramID,
+  );
   return html`<section>
     <div class="pack" ${label({ tap: (tap: KeyTap) => check.onPlanTap(plan, tap) })}>
       <div class="row">

@@ -1,6 +1,7 @@
 /** How goods should stand on a shelf, as the company has drawn it. */
 import { messages } from '../../base/translations.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
+import { PictureOf } from '../../core/utils/recordPictures.ts';
 import type { Location } from '../../data/tables/locations.ts';
 
 messages({
@@ -21,14 +22,11 @@ messages({
   ],
 });
 
-/** The media type of plans. */
-export const PLANOGRAM = 3;
-
 export async function showPlan(
   screen: ScreenController,
   { LocationPlanogramId: mediaId }: Pick<Location, 'LocationPlanogramId'>,
 ): Promise<void> {
-  const plan = { fieldName: 'LocationPlanogram', mediaType: PLANOGRAM };
+  const plan = { fieldName: 'LocationPlanogram', mediaType: PictureOf.planogram };
   const { core, utils } = screen;
   if (!mediaId) return core.showMessage('noLocationPlanogram');
   const [file] = utils.getImageURL({}, plan.fieldName, plan.mediaType, mediaId).split('?', 1);

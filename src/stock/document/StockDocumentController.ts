@@ -18,7 +18,7 @@ import {
   itemsWithCode,
   type ScannedItem,
 } from '../../documents/ItemList.ts';
-import { showItemPicture } from '../../documents/pictures.ts';
+import { showItemPicture } from '../../documents/itemPicture.ts';
 import { type StockPlace, trackingOf } from '../../documents/places.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import { type PlacesOfItems, readVanPlaces, readVanSerials } from '../../documents/vanPlaces.ts';

@@ -9,7 +9,7 @@ import { RecordStore } from '../../data/RecordStore.ts';
 import { ItemType } from '../../data/tables/items.ts';
 import type { Owner } from '../../data/tables/owner.ts';
 import { type NamedState, SOUND } from '../../data/tables/stock.ts';
-import { showItemPicture } from '../../documents/pictures.ts';
+import { PICTURE, showItemPicture } from '../../documents/itemPicture.ts';
 import type { StockPlace } from '../../documents/places.ts';
 import { type PlacesOfItems, quantityAt, readVanPlaces } from '../../documents/vanPlaces.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
@@ -182,7 +182,7 @@ export class MyStockController<Config extends object = object> extends ScreenCon
   // One item --------------------------------------------------------------------------------------------------------
 
   async onItemListItemTap({ key, record }: RecordTap<VanLine>): Promise<void> {
-    if (key === 'ItemThumbnail') return showItemPicture(this.app, record);
+    if (key === PICTURE) return showItemPicture(this.app, record);
     Object.assign(record, { filterValue: '', offset: 0 });
     this.readDetails(record);
     await showItemQtyDetails(this, {

@@ -1,10 +1,10 @@
 /** Draws the goods of the van: what there is above, and below what they are worth beside what he may answer for. */
 import { html, nothing, type TemplateResult } from 'lit';
+import { itemPicture } from '../../documents/itemPicture.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { blank, scale } from '../../kit/parts.ts';
-import { picture } from '../../kit/picture.ts';
 import { marked } from '../../kit/search.ts';
 import { listFilter } from '../../ui/list-filter/listFilter.ts';
 import { ALL, type MyStockController as Screen, type VanLine } from './MyStockController.ts';
@@ -44,12 +44,9 @@ function states(screen: Screen): TemplateResult {
 function row(screen: Screen, line: VanLine): TemplateResult {
   const { itemListContainer, utils } = screen;
   const name = screen.lan(line, 'ItemName');
-  const image = utils.getImageURL(line, 'ItemThumbnail', 1, line.ItemID);
   const apart = line.ItemStatusID === undefined ? screen.setApart(line) : [];
   return html`<div class="row" key="VanQty">
-    <button class="lead" key="ItemThumbnail" aria-label=${screen.text(texts.picture, name)}>
-      <img class="photo" alt="" ${picture(image)} />${icon('box')}
-    </button>
+    ${itemPicture(screen, line)}
     <button class="name" key="VanQty">${marked(name, itemListContainer.filterText)}</button>
     <span class="end">${utils.unitCounts(line, line.VanQty)}</span>
     <span class="meta"><span>${marked(line.ItemNumber, itemListContainer.filterText)}</span>

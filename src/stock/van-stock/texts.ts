@@ -19,5 +19,4 @@ export default texts({
     'تظهر البضاعة هنا فور تحميلها.',
     'Les marchandises apparaissent ici dès leur chargement.',
   ],
-  picture: ['Picture of {0}', 'صورة {0}', 'Photo de {0}'],
 });

@@ -12,7 +12,7 @@ import { asRows } from '../../data/sync/asRows.ts';
 import type { Store } from '../../data/tables/stores.ts';
 import { int } from '../../data/tables/table.ts';
 import { byName, byNumber } from '../../documents/ItemList.ts';
-import { showItemPicture } from '../../documents/pictures.ts';
+import { showItemPicture } from '../../documents/itemPicture.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';

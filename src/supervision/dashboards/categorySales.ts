@@ -3,6 +3,7 @@ import { sumOf } from '../../base/arrays.ts';
 import { type InLanguages, namesFrom } from '../../base/names.ts';
 import { type Lists, salesByCategory, type TeamQuestion } from '../../core/product/teamFigures.ts';
 import { cutDecimals, exact } from '../../core/utils/numbers.ts';
+import { PictureOf, picturesOfLevel } from '../../core/utils/recordPictures.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import { decimal, inLanguages, int, text } from '../../data/tables/table.ts';
 
@@ -73,8 +74,6 @@ const ITEMS = {
   salesman: { list: 'data2', of: 'OwnerID', start: 'OwnerItem' },
 } as const;
 
-const Media = { item: 1, category: 7, categoryOfSetting: 14, salesman: 23 };
-
 export const categorySales: TeamQuestion<CategorySales> = {
   ...salesByCategory,
   fields: (asked) => ({ ...salesByCategory.fields(asked), salesByCategoryPar: 2 }),
@@ -98,7 +97,7 @@ export const categorySales: TeamQuestion<CategorySales> = {
         .filter((one) => one.OwnerReturnPercent > 0 || one.OwnerTotalNetSales > 0)
         .map((one) => ({
           id: one.OwnerID,
-          mediaType: Media.salesman,
+          mediaType: PictureOf.salesman,
           ...namesFrom(one, 'OwnerDesc', 'Name'),
           ...sales(one.OwnerTotalNetSales, one.OwnerReturnPercent, one.ContributionPercentage),
         })),
@@ -106,7 +105,7 @@ export const categorySales: TeamQuestion<CategorySales> = {
         const { CategorySetting: setting, CategoryTotalNetSales: net } = one;
         return {
           id: one.ItemCategoryID,
-          mediaType: setting === 0 ? Media.category : Media.categoryOfSetting + setting,
+          mediaType: picturesOfLevel(setting),
           ...namesFrom(one, 'ItemCategoryDesc', 'Name'),
           ...sales(net, one.CategoryReturnPercent, whole > 0 ? exact((100 * net) / whole) : 0),
         };
@@ -118,7 +117,7 @@ export const categorySales: TeamQuestion<CategorySales> = {
         return asRows({ columns: item }, own, ['ItemID']).map((one) => ({
           id: one.ItemID,
           ItemNumber: one.ItemNumber,
-          mediaType: Media.item,
+          mediaType: PictureOf.item,
           ...namesFrom(one, 'ItemName', 'Name'),
           ...sales(one[`${start}TotalNetSales`], one[`${start}ReturnPercent`], one.ContributionPercentage),
         }));
@@ -140,7 +139,7 @@ function ofHome(answer: Lists): CategorySales | undefined {
       },
       category: categories.map((one) => ({
         id: one.ItemCategoryID,
-        mediaType: Media.category,
+        mediaType: PictureOf.category,
         ...namesFrom(one, 'ItemCategoryDesc', 'Name'),
         net: one.InvoiceValWithoutTax,
         returned: undefined,

@@ -110,9 +110,6 @@ function chosenText(
   return screen.text(kind === 'Owner' ? words.salesmen : words.categories, ids.length);
 }
 
-/** The company's kind of pictures of her salesmen. */
-export const SALESMAN_PICTURE = 23;
-
 // Rows of figures -------------------------------------------------------------------------------------------------------
 
 export interface Column<Figures> {

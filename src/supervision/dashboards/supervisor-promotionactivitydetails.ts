@@ -9,6 +9,7 @@ import {
 } from '../../core/product/teamFigures.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { cutDecimals } from '../../core/utils/numbers.ts';
+import { PictureOf } from '../../core/utils/recordPictures.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import { decimal, inLanguages, int, type Row, type Table } from '../../data/tables/table.ts';
 import { icon } from '../../kit/icon.ts';
@@ -78,9 +79,6 @@ const teamPromotions: TeamQuestion<TeamPromotions> = {
   },
 };
 
-/** The company's kind of pictures of promotions. */
-const PROMOTION_PICTURE = 6;
-
 class PromotionsController extends DashboardController<TeamPromotions> {
   readonly question = teamPromotions;
   override readonly days = 'period';
@@ -113,7 +111,7 @@ function promotionsView(screen: Screen, { promotions, total }: TeamPromotions): 
       rows: promotions,
       id: ({ ProID }) => ProID,
       named: 'ProDesc',
-      pictures: PROMOTION_PICTURE,
+      pictures: PictureOf.promotion,
       opens: 'promotionDetails',
       columns: [
         { name: words.sold, cell: (one) => amount(one.TodayPromotionsTotalSalesValue, '') },
@@ -169,9 +167,9 @@ function promotionView(screen: Screen, total: PromotionsActivity): TemplateResul
   if (!promotion) return blank('gift', screen.text(words.over));
   const name = screen.lan(promotion, 'ProDesc');
   const about = textOfBase64(screen.lan(promotion, 'ProFullDesc'));
-  const image = utils.getImageURL(promotion, 'PromotionThumbnail', PROMOTION_PICTURE, promotion.ProID);
+  const image = utils.getImageURL(promotion, 'PromotionThumbnail', PictureOf.promotion, promotion.ProID);
   return html`<ul class="photos"><li>
-      <button key=${`Picture_${PROMOTION_PICTURE}_${promotion.ProID}`} aria-label=${screen.text(words.picture)}><img class="photo" alt="" ${picture(image)} />${icon('gift')}</button>
+      <button key=${`Picture_${PictureOf.promotion}_${promotion.ProID}`} aria-label=${screen.text(words.picture)}><img class="photo" alt="" ${picture(image)} />${icon('gift')}</button>
     </li></ul>
     <article class="pack">
       <h2 class="title">${name}</h2>

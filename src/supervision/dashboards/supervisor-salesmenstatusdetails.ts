@@ -12,6 +12,7 @@ import {
 } from '../../core/product/teamFigures.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { cutDecimals } from '../../core/utils/numbers.ts';
+import { PictureOf } from '../../core/utils/recordPictures.ts';
 import { asJoined } from '../../data/sync/asRows.ts';
 import { bfrdCustomer } from '../../data/tables/customers.ts';
 import { blank } from '../../kit/parts.ts';
@@ -19,14 +20,7 @@ import { searchBy } from '../../kit/search.ts';
 import { duration } from '../../ui/figures/duration.ts';
 import { returnRate, salesmanTiles, tileNames, tileValue } from '../../ui/figures/salesmanTiles.ts';
 import { DashboardController } from './DashboardController.ts';
-import {
-  awaited,
-  type Column,
-  dashboard,
-  figureRows,
-  periodText,
-  SALESMAN_PICTURE,
-} from './dashboardView.ts';
+import { awaited, type Column, dashboard, figureRows, periodText } from './dashboardView.ts';
 import { minutesOf, type TeamVisits, teamVisits, type Visit, type VisitingSalesman } from './teamVisits.ts';
 
 const words = texts({
@@ -152,7 +146,7 @@ function salesmenView(screen: SalesmenStatusController, { salesmen, shows }: Tea
     id: ({ OwnerID }) => OwnerID,
     named: 'OwnerDesc',
     search: salesmanSearch,
-    pictures: SALESMAN_PICTURE,
+    pictures: PictureOf.salesman,
     opens: 'Visits',
     columns: FLAGS.map((flag, fieldID) => ({
       name: screen.text(tileNames[fieldID]!),

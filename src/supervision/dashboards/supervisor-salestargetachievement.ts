@@ -10,13 +10,13 @@ import {
   type TargetSales,
 } from '../../core/product/teamFigures.ts';
 import { screen } from '../../core/screens/screen.ts';
-import { categoryPictures } from '../../core/utils/recordPictures.ts';
+import { categoryPictures, PictureOf } from '../../core/utils/recordPictures.ts';
 import { num } from '../../kit/number.ts';
 import { fact, tabs } from '../../kit/parts.ts';
 import { returnRate } from '../../ui/figures/salesmanTiles.ts';
 import { targetGauge, targetPace, targetScale } from '../../ui/figures/targetGauge.ts';
 import { DashboardController } from './DashboardController.ts';
-import { type Column, dashboard, figureRows, SALESMAN_PICTURE } from './dashboardView.ts';
+import { type Column, dashboard, figureRows } from './dashboardView.ts';
 
 const words = texts({
   title: ['Monthly target', 'هدف الشهر', 'Objectif du mois'],
@@ -84,7 +84,7 @@ function targetView(screen: Screen, month: SalesTarget): TemplateResult {
             rows: month.salesmen,
             id: ({ OwnerID }) => OwnerID,
             named: 'OwnerDesc',
-            pictures: SALESMAN_PICTURE,
+            pictures: PictureOf.salesman,
           })
     }`;
 }

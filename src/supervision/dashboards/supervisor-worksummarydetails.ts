@@ -10,11 +10,12 @@ import {
   workSummary,
 } from '../../core/product/teamFigures.ts';
 import { screen } from '../../core/screens/screen.ts';
+import { PictureOf } from '../../core/utils/recordPictures.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import { documentCounts } from '../../ui/figures/documentCounts.ts';
 import { rate } from '../../ui/figures/rate.ts';
 import { DashboardController } from './DashboardController.ts';
-import { type Column, dashboard, figureRows, SALESMAN_PICTURE } from './dashboardView.ts';
+import { type Column, dashboard, figureRows } from './dashboardView.ts';
 
 const words = texts({
   title: ['Work of the team', 'عمل الفريق', "Travail de l'équipe"],
@@ -91,7 +92,7 @@ function workView(screen: WorkController, { salesmen, total }: TeamWork): Templa
     rows: salesmen,
     id: ({ OwnerID }) => OwnerID,
     named: 'OwnerDesc',
-    pictures: SALESMAN_PICTURE,
+    pictures: PictureOf.salesman,
     columns: [
       {
         name: words.net,

@@ -12,7 +12,7 @@ import type { CheckChoice, CompetitorCheck } from '../../data/tables/comprehensi
 import type { Item } from '../../data/tables/items.ts';
 import { confirmDocument } from '../../documents/confirmDocument.ts';
 import { ItemList, type ItemRow, listKeys, ORDER_OF_SALE } from '../../documents/ItemList.ts';
-import { showItemPicture } from '../../documents/pictures.ts';
+import { showItemPicture } from '../../documents/itemPicture.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import { icon } from '../../kit/icon.ts';
 import type { KeyTap } from '../../kit/label.ts';

@@ -5,8 +5,8 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { PictureKind, showAlbum } from '../../core/images/album.ts';
 import type { Item } from '../../data/tables/items.ts';
-import { itemPicture } from '../../documents/itemPicture.ts';
-import { albumOf, picturesIn, showItemPicture } from '../../documents/pictures.ts';
+import { itemPicture, showItemPicture } from '../../documents/itemPicture.ts';
+import { albumOf, picturesIn } from '../../documents/pictures.ts';
 import { icon } from '../../kit/icon.ts';
 import { type KeyTap, type LabelChange, label } from '../../kit/label.ts';
 import { type ListSeek, list, type RecordTap } from '../../kit/list.ts';

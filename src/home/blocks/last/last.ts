@@ -6,6 +6,7 @@ import { html, nothing, type TemplateResult } from 'lit';
 import { type Text, texts } from '../../../base/translations.ts';
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
 import { getCustomerDashboardValue, LAST_VISIT } from '../../../core/product/customerDashboard.ts';
+import { PictureOf } from '../../../core/utils/recordPictures.ts';
 import { sql } from '../../../data/sql.ts';
 import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
 import { type IconName, icon } from '../../../kit/icon.ts';
@@ -33,10 +34,9 @@ const ICONS: Record<DocumentKind, IconName> = {
   Collection: 'cash',
 };
 
-/** The company has a picture of his shop. */
-const PICTURE = 5;
-const HAS_PICTURE = sql<{ IsTrue: 0 | 1 }, [customerId: string]>`
-  SELECT EXISTS (SELECT 1 FROM bfrdMedia WHERE MediaTypeID = 5 AND Key1ID = ?) AS IsTrue`;
+/** Whether the company has a picture of his shop. */
+const HAS_PICTURE = sql<{ IsTrue: 0 | 1 }, [kind: number, customerId: string]>`
+  SELECT EXISTS (SELECT 1 FROM bfrdMedia WHERE MediaTypeID = ? AND Key1ID = ?) AS IsTrue`;
 
 interface Seen extends LastWork {
   /** The number by which his picture is found. */
@@ -48,13 +48,13 @@ interface Seen extends LastWork {
 /** A device need not hold the pictures of all shops: then the company shows it. */
 async function showPicture(home: HomeController, { pictureId }: Seen): Promise<unknown> {
   const { core, device, utils, visited } = home;
-  const named = { fieldName: 'CustomerThumbnail', mediaType: PICTURE, mediaId: pictureId! };
-  const file = utils.getImageURL(visited, named.fieldName, PICTURE, pictureId);
+  const named = { fieldName: 'CustomerThumbnail', mediaType: PictureOf.customer, mediaId: pictureId! };
+  const file = utils.getImageURL(visited, named.fieldName, PictureOf.customer, pictureId);
   const size = { width: '100%', height: '100%' };
   if (await home.readFile(file.split('?', 1)[0]!))
     return core.addPanelModal('core-fullimage', { ...named, ...size, RecordData: visited! });
   if (!device.isOnline) return core.showMessage('ServerNotAvailable');
-  const PictureID = utils.getOnlineRecordImage(PICTURE, pictureId);
+  const PictureID = utils.getOnlineRecordImage(PictureOf.customer, pictureId);
   return core.addPanelModal('core-fullimage', { ...size, isResource: true, PictureID });
 }
 
@@ -90,7 +90,7 @@ const lastWorkBlock = ({ apps, kpi, name }: Pick<HomeBlock, 'apps' | 'name'> & {
       const made = await tx.getData(MADE, visited.CustomerID);
       const work = lastWork(told, made, tolka.getSmartKpiDetails(kpi)?.ParamJson);
       if (!work.visit && work.documents.length === 0) return undefined;
-      const hasPicture = await tx.getRecord(HAS_PICTURE, String(visited.CustomerID));
+      const hasPicture = await tx.getRecord(HAS_PICTURE, PictureOf.customer, String(visited.CustomerID));
       const isOwn = work.visit?.ownerId === core.getIntSetting('ownerId', 0);
       return {
         ...work,

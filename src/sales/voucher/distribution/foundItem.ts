@@ -1,6 +1,6 @@
 /** What the page of an item tells of it in a shop, besides its counts: whether it is there, and how it looks. */
 import { html, nothing, type TemplateResult } from 'lit';
-import { texts } from '../../../base/translations.ts';
+import { PICTURE, showItemPicture } from '../../../documents/itemPicture.ts';
 import { icon } from '../../../kit/icon.ts';
 import { tick } from '../../../kit/parts.ts';
 import { picture } from '../../../kit/picture.ts';
@@ -9,14 +9,6 @@ import type { Line } from '../../model/lines.ts';
 import words from '../texts.ts';
 import type { VoucherScreen } from '../VoucherScreen.ts';
 import { isFound, takePicture, tickFound } from './foundGoods.ts';
-
-const names = texts({ enlarge: ['Show the picture', 'عرض الصورة', "Voir l'image"] });
-
-/** The picture by which an item is known: small before the name, and large after a tap. */
-export const photoKey = (screen: VoucherScreen, image: string): TemplateResult =>
-  html`<button class="lead" key="ItemThumbnail" aria-label=${screen.text(names.enlarge)}>
-    <img class="photo" alt="" ${picture(image)} />${icon('box')}
-  </button>`;
 
 export function foundItemView(screen: VoucherScreen, line: Line): TemplateResult {
   const { PictureID } = line.Distribution;
@@ -35,12 +27,5 @@ export function foundItemView(screen: VoucherScreen, line: Line): TemplateResult
 export const foundItemKeys: Readonly<Record<string, (screen: VoucherScreen, line: Line) => unknown>> = {
   CheckBox: (screen, line) => tickFound(screen, line),
   TakePicture: takePicture,
-  ItemThumbnail: ({ core }, line) =>
-    core.addPanelModal('core-fullimage', {
-      RecordData: line,
-      fieldName: 'ItemThumbnail',
-      mediaType: 1,
-      mediaId: line.ItemID,
-      HideDelete: true,
-    }),
+  [PICTURE]: ({ app }, line) => showItemPicture(app, line),
 };

@@ -2,6 +2,7 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { texts } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
+import { PictureOf } from '../../../core/utils/recordPictures.ts';
 import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, label } from '../../../kit/label.ts';
 import { code } from '../../../kit/number.ts';
@@ -9,7 +10,6 @@ import { picture } from '../../../kit/picture.ts';
 import type { EarnedPromotion } from '../../promotions/engine/EarnedPromotion.ts';
 import { giftView } from '../promotions/PromotionPage.ts';
 import { VoucherPage } from '../VoucherPage.ts';
-import { PROMOTION_PICTURE } from './PromotionGroupsPage.ts';
 
 declare global {
   interface VoucherPages {
@@ -53,9 +53,8 @@ export default class PromotionDetailsPage extends VoucherPage {
     await this.screen.core.addPanelModal('core-fullimage', {
       RecordData: this.selectedRecord,
       fieldName: 'PromotionThumbnail',
-      mediaType: PROMOTION_PICTURE,
+      mediaType: PictureOf.promotion,
       mediaId: this.selectedRecord.ProID,
-      HideDelete: true,
     });
   };
 
@@ -67,7 +66,7 @@ export default class PromotionDetailsPage extends VoucherPage {
     const image = screen.utils.getImageURL(
       this.selectedRecord,
       'PromotionThumbnail',
-      PROMOTION_PICTURE,
+      PictureOf.promotion,
       ProID,
     );
     const { length } = promotionStore;

@@ -2,6 +2,7 @@
 import { html, type TemplateResult } from 'lit';
 import { messages, texts } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
+import { PictureOf } from '../../../core/utils/recordPictures.ts';
 import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, label } from '../../../kit/label.ts';
 import { pick } from '../../../kit/parts.ts';
@@ -30,8 +31,6 @@ const names = texts({
   detailsOf: ['{0}: details', '{0}: التفاصيل', '{0} : détails'],
   next: ['Next', 'التالي', 'Suivant'],
 });
-
-export const PROMOTION_PICTURE = 6;
 
 export default class PromotionGroupsPage extends VoucherPage {
   groupDetailsData: GroupChoice[] = [];
@@ -90,7 +89,7 @@ export default class PromotionGroupsPage extends VoucherPage {
     const { screen } = this;
     const { proData } = promotion;
     const name = screen.lan(proData, 'ProDesc');
-    const image = screen.utils.getImageURL(proData, 'PromotionThumbnail', PROMOTION_PICTURE, proData.ProID);
+    const image = screen.utils.getImageURL(proData, 'PromotionThumbnail', PictureOf.promotion, proData.ProID);
     return html`<div class="branch" style="--depth: 0">
       <button class="row ${isPicked ? 'on' : ''}" role="radio" aria-checked=${isPicked} key=${`Radio_${proData.ProID}`}>
         <img class="lead photo" alt="" ${picture(image)} />${icon('gift', 'lead')}

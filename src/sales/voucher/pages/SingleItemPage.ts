@@ -2,13 +2,14 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { texts } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
+import { itemImage, itemPicture } from '../../../documents/itemPicture.ts';
 import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, label } from '../../../kit/label.ts';
 import { num } from '../../../kit/number.ts';
 import { picture } from '../../../kit/picture.ts';
 import type { KeypadField } from '../../../ui/unit-quantity/UnitQuantityConfig.ts';
 import type { Line } from '../../model/lines.ts';
-import { foundItemKeys, foundItemView, photoKey } from '../distribution/foundItem.ts';
+import { foundItemKeys, foundItemView } from '../distribution/foundItem.ts';
 import { stockView } from '../list/lineView.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 import type { VoucherScreen } from '../VoucherScreen.ts';
@@ -123,14 +124,10 @@ export default class SingleItemPage extends VoucherPage {
 
 // What all pages about a single item share -------------------------------------------------------------------------
 
-/** The number of the picture by which items are known. */
-const ITEM_PICTURE = 1;
-
 export function itemHead(screen: VoucherScreen, line: Line): TemplateResult {
-  const image = screen.utils.getImageURL(line, 'ItemThumbnail', ITEM_PICTURE, line.ItemID);
-  const photo = html`<img class="lead photo" alt="" ${picture(image)} />${icon('box', 'lead')}`;
+  const photo = html`<img class="lead photo" alt="" ${picture(itemImage(screen, line))} />${icon('box', 'lead')}`;
   return html`<div class="row">
-    ${screen.kind.isInShop ? photoKey(screen, image) : photo}
+    ${screen.kind.isInShop ? itemPicture(screen, line) : photo}
     <h2 class="name">${screen.lan(line, 'ItemName')}</h2>
     <span class="meta"><span>${line.ItemNumber}</span>${stockView(screen, line)}</span>
   </div>`;
