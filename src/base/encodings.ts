@@ -27,6 +27,15 @@ export function bytesOfBase64(packed: string): Uint8Array<ArrayBuffer> {
 /** The company packs texts of several lines in Base64, written in UTF-8. */
 export const textOfBase64 = (packed: string): string => new TextDecoder().decode(bytesOfBase64(packed));
 
+/** Such a text for people to read. One that was never packed is read as it stands. */
+export function unpackedText(text: string): string {
+  try {
+    return textOfBase64(text);
+  } catch {
+    return text;
+  }
+}
+
 /** How many bytes are turned at once: a call takes no more arguments. */
 const CHUNK = 0x8000;
 

@@ -43,4 +43,5 @@ test('cut decimals are not rounded up', () => {
   expect(cutDecimals(99.999, 2)).toBe(99.99);
   expect(cutDecimals(1.15, 2)).toBe(1.15);
   expect(cutDecimals('-0.001', 2)).toBe(0);
+  expect(cutDecimals(1.5, 400)).toBe(1.5);
 });

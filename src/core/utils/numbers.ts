@@ -16,9 +16,12 @@ export function round(value: number, decimals: number): number {
   return value < 0 && rounded !== 0 ? -rounded : rounded;
 }
 
+/** A company that asks for more decimals than numbers have must not lose the whole screen. */
+const placesOf = (decimals: number): number => Math.min(Math.abs(decimals), 15);
+
 /** Limits the decimals without rounding up: 99.999 of 100 percent is not yet 100. */
 export function cutDecimals(value: number | string, digits: number): number {
-  const factor = 10 ** digits;
+  const factor = 10 ** placesOf(digits);
   return Math.trunc(exact(toFloat(value) * factor)) / factor + 0;
 }
 
@@ -51,8 +54,7 @@ interface NumberParts {
 }
 
 export function numberParts(value: number, decimals: number, thousandSeparator = ','): NumberParts {
-  // A company that asks for more of them than numbers have must not lose the whole screen.
-  const places = Math.min(Math.abs(decimals), 15);
+  const places = placesOf(decimals);
   const rounded = round(value, places);
   const [digits = '', fraction = ''] = Math.abs(rounded).toFixed(places).split('.');
   return {

@@ -1,5 +1,5 @@
 /** Reads what the engine has to know of a customer: his promotions, and what he has had of them. */
-import { textOfBase64 } from '../../base/encodings.ts';
+import { unpackedText } from '../../base/encodings.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { PromotionGroupRow, PromotionRow } from '../../data/tables/promotions.ts';
 import type { History, Promotion } from './engine/promotion.ts';
@@ -71,7 +71,7 @@ export const getCustomerPromotion = async (tx: Transaction, customerId: number):
 function unpacked(promotion: PromotionRow): PromotionRow {
   const texts = ([1, 2, 3, 4] as const).map((number) => {
     const packed = promotion[`ProFullDescLan${number}`];
-    return [`ProFullDescLan${number}`, packed && textOfBase64(packed)];
+    return [`ProFullDescLan${number}`, packed && unpackedText(packed)];
   });
   return { ...promotion, ...Object.fromEntries(texts) };
 }

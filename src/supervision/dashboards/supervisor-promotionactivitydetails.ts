@@ -1,6 +1,6 @@
 /** What her team sells in promotions: of all its sales, then each promotion with a page of its own. */
 import { html, nothing, type TemplateResult } from 'lit';
-import { textOfBase64 } from '../../base/encodings.ts';
+import { unpackedText } from '../../base/encodings.ts';
 import { type Text, texts } from '../../base/translations.ts';
 import {
   type PromotionsActivity,
@@ -166,7 +166,7 @@ function promotionView(screen: Screen, total: PromotionsActivity): TemplateResul
   const { promotion, utils } = screen;
   if (!promotion) return blank('gift', screen.text(words.over));
   const name = screen.lan(promotion, 'ProDesc');
-  const about = textOfBase64(screen.lan(promotion, 'ProFullDesc'));
+  const about = unpackedText(screen.lan(promotion, 'ProFullDesc'));
   const image = utils.getImageURL(promotion, 'PromotionThumbnail', PictureOf.promotion, promotion.ProID);
   return html`<ul class="photos"><li>
       <button key=${`Picture_${PictureOf.promotion}_${promotion.ProID}`} aria-label=${screen.text(words.picture)}><img class="photo" alt="" ${picture(image)} />${icon('gift')}</button>
