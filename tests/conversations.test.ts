@@ -17,7 +17,7 @@ import { Random } from './faults/random.ts';
 const { ROUNDS = '200', SEED = '1' } = process.env;
 const ROUNDS_OF_A_LIFE = 40;
 
-const FAULTS = ['drop', 'lose', 'cut', 'garbage', 'late:2', 'refuse:Busy'] as const;
+const FAULTS = ['drop', 'lose', 'cut', 'garbage', 'late:2', 'delay:5', 'refuse:Busy'] as const;
 const OPERATIONS = [
   'Connect',
   'GetOwnerUserId',
@@ -122,7 +122,9 @@ async function live(seed: number): Promise<void> {
       written.push({ phone, text: `${seed}.${round}`, people });
       await phone.write(people, `${seed}.${round}`);
     }
-    const work = random.pick([() => phone.read(), () => phone.send(), () => phone.send()]);
+    // An answer may come when a later one has been read.
+    const both = () => Promise.all([phone.read(), phone.send()]);
+    const work = random.pick([() => phone.read(), () => phone.send(), () => phone.send(), both]);
     await phone.attempt(work, random.isOnceIn(4) ? 1 + random.below(12) : undefined);
   }
 

@@ -254,11 +254,11 @@ export class Messages {
   async reportDefect(error: unknown): Promise<void> {
     this.logDefect(error);
     // Telling may fail as well, and that is not worth another try.
-    await this.showMessage(this.#wordsFor(error)).catch(console.error);
+    await this.showMessage(this.wordsFor(error)).catch(console.error);
   }
 
   /** The message for an error. Some name the one that helps, such as that the device is full. */
-  #wordsFor(error: unknown): string {
+  wordsFor(error: unknown): string {
     const message = error instanceof Error ? error.message : '';
     return this.#app.core.locale.findText(message) === undefined ? 'UnexpectedError' : message;
   }

@@ -63,17 +63,20 @@ export const getCameraPictureFoil = (app: App, { _IsAttachment, ...size }: Sourc
 
 /** Lets the user take a picture or choose a file. Nothing when the company does not allow it here; the user has been told. */
 async function capture<Result>(
-  { core, device, platform }: App,
+  app: App,
   { _IsAttachment }: Source,
   keep: (file: Blob) => Promise<Result>,
   each?: (kept: Result | Failure) => unknown,
 ): Promise<Result | Failure | undefined> {
+  const { core, device, platform } = app;
   if (!device.checkHardwareFeaturesControl('camera', 2)) return undefined;
   device.stopBarcode();
   /** Those before the last one, in their order. */
   let earlier: Promise<unknown> | undefined;
   const next = (file: Blob) => {
-    earlier = Promise.resolve(earlier).then(async () => each!(await keep(file).catch(failureOf)));
+    earlier = Promise.resolve(earlier).then(async () =>
+      each!(await keep(file).catch((error) => failureOf(app, error))),
+    );
   };
   try {
     const file = _IsAttachment
@@ -85,15 +88,15 @@ async function capture<Result>(
     device.checkHardwareFeaturesControl('camera', 1);
     return await core.busy('openingCamera', () => keep(file));
   } catch (error) {
-    return failureOf(error);
+    return failureOf(app, error);
   } finally {
     device.startBarcode();
   }
 }
 
-const failureOf = (error: unknown): Failure => ({
+const failureOf = ({ core }: App, error: unknown): Failure => ({
   ok: false,
-  message: messageOf(error) || 'PermissionNotGranted',
+  message: messageOf(error) ? core.messages.wordsFor(error) : 'PermissionNotGranted',
 });
 
 /** The company says how large pictures may be: "width,height,quality". */

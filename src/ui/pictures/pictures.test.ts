@@ -94,6 +94,14 @@ test('a document stays as it is; without a file there is no picture', async () =
   expect(await t.app.platform.storage.files.list('images')).toHaveLength(1);
 });
 
+test('a camera that cannot be opened is told in plain words', async () => {
+  const t = await startTestApp();
+  const notLoaded = new TypeError('Failed to fetch dynamically imported module');
+  vi.spyOn(t.app.core, 'addPanelModal').mockRejectedValueOnce(notLoaded);
+  const { answer } = await t.run(() => t.app.device.getCameraPictureFoil());
+  expect(answer).toEqual({ ok: false, message: 'UnexpectedError' });
+});
+
 /** The list of a record that has these pictures. */
 async function openList(ids: string[], imageType = 2, itemData = {}) {
   const t = await startTestApp({ settings: { MaximumNumberOfMerchandisingPictures: 4 } });

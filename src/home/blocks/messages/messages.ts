@@ -28,7 +28,8 @@ export default homeBlock<{ count: number; unsent: number }, number>({
   isOld: (home, unsent) =>
     !hasPendingRequests(home.app) &&
     (unsent > 0 ||
-      home.now().getTime() - (toTolkaDate(unreadMessages(home.app)?.toldAt)?.getTime() ?? 0) >=
+      // Also where the clock was ahead.
+      Math.abs(home.now().getTime() - (toTolkaDate(unreadMessages(home.app)?.toldAt)?.getTime() ?? 0)) >=
         MINUTES * 60_000),
   async refresh({ app }) {
     await app.conversations.sendWaiting();
