@@ -14,10 +14,15 @@ import texts from './texts.ts';
 
 type Screen = NotificationListController;
 
-export const notificationListView = (screen: Screen): TemplateResult =>
-  screen.open
-    ? html`${others(screen)}${keyed(screen.open.NotificationSession, conversationView(screen, screen.open))}`
+export function notificationListView(screen: Screen): TemplateResult {
+  const { conversations, core, open } = screen;
+  if (open) return html`${others(screen)}${keyed(open.NotificationSession, conversationView(screen, open))}`;
+  // The list is where it will be.
+  return core.deviceType === 'Desktop' && (conversations.length > 0 || core.searchIsActive)
+    ? html`${others(screen)}${offline(screen)}
+        <div class="body talks">${blank('message', screen.text(texts.noneOpen))}</div>`
     : listView(screen);
+}
 
 /** Where there is room, the list stays beside the conversation. */
 const others = (screen: Screen): TemplateResult | typeof nothing =>
@@ -25,7 +30,7 @@ const others = (screen: Screen): TemplateResult | typeof nothing =>
     ? nothing
     : html`<aside class="others" aria-label=${screen.text(texts.title)}>
         <div class="pack" ${label({ tap: screen.onNotificationButtonLabelTap })}>
-          <button class="btn" key="Add">${icon('edit')}${screen.text(texts.newMessage)}</button>
+          <button class="btn ${screen.open ? '' : 'main'}" key="Add">${icon('edit')}${screen.text(texts.newMessage)}</button>
         </div>
         ${news(screen)}${conversationList(screen)}
       </aside>`;
@@ -82,6 +87,7 @@ const conversationList = (screen: Screen) =>
 
 function noConversations(screen: Screen): TemplateResult {
   if (screen.core.searchIsActive) return blank('search', screen.text(texts.noneFound));
+  if (screen.company.failure) return blank('offline', screen.text(texts.notHere));
   return blank('message', screen.text(texts.noConversations), screen.text(texts.noConversationsHint));
 }
 

@@ -70,6 +70,7 @@ export default texts({
     'عند توفر الاتصال تقرأ هنا ما كُتب',
     'Avec une connexion, vous lirez ici ce qui a été écrit',
   ],
+  noneOpen: ['Choose a conversation', 'اختر محادثة', 'Choisissez une conversation'],
   firstMessage: ['Write the first message', 'اكتب الرسالة الأولى', 'Écrivez le premier message'],
 
   sent: ['Sent', 'أُرسلت', 'Envoyé'],

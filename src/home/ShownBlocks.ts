@@ -115,7 +115,7 @@ export class ShownBlocks {
   /** Figures that are too old are asked for quietly, and again after a while: meanwhile there is a key for it. */
   async #renew(blocks: readonly HomeBlock[]): Promise<void> {
     const now = this.#home.now().getTime();
-    const due = blocks.filter(({ name }) => now - (this.#renewed.get(name) ?? 0) >= RENEWAL_PAUSE);
+    const due = blocks.filter(({ name }) => Math.abs(now - (this.#renewed.get(name) ?? 0)) >= RENEWAL_PAUSE);
     if (due.length === 0 || !this.#home.device.isOnline) return;
     for (const { name } of due) this.#renewed.set(name, now);
     await this.#askAll(this.#questionsOf(due));
