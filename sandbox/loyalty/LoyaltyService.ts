@@ -147,7 +147,16 @@ export class LoyaltyService {
       if (!isRight) throw new Refused(403);
     },
     'Sync/UploadResource': async ({ ContentType, ResourceData, ResourceID }) =>
-      (await this.#records).note(RESOURCES, [ResourceID], { ContentType, ResourceData } as Uploaded),
+      (await this.#records).note(RESOURCES, [ResourceID], {
+        ContentType,
+        ResourceData,
+        ResourceID,
+      } as Uploaded),
+    'Sync/GetResource': async ({ ResourceID }) => {
+      const resource = (await this.#records).rows(RESOURCES).find((one) => one.ResourceID === ResourceID);
+      if (!resource) throw new Refused(404);
+      return resource;
+    },
   };
 
   readonly #routines: Readonly<Record<string, (params: Record<string, unknown>) => Promise<object[]>>> = {

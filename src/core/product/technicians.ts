@@ -20,10 +20,10 @@ export async function putTechniciansBack(_: App, tx: Transaction): Promise<void>
     ];
     const columns = [...COLUMNS, ...NAMES];
     const set = columns.map((column) => `${column} = ?`).join(', ');
-    const changed = await tx.executeSql(`UPDATE bfrdCustomerUser SET ${set} WHERE ReferenceUserID = ?`, [
-      ...values,
-      ReferenceUserID,
-    ]);
+    const changed = await tx.executeSql(
+      `UPDATE bfrdCustomerUser SET ${set} WHERE ReferenceUserID = ? COLLATE NOCASE`,
+      [...values, ReferenceUserID],
+    );
     // The company has yet to number him.
     if (changed === 0)
       await tx.executeSql(

@@ -54,10 +54,10 @@ export function getCameraPicture(app: App, { each, imageType, ...source }: Pictu
   return capture(app, source, keepPicture, each);
 }
 
-/** Takes a picture for who sends it at once and leaves no file, such as the technicians' screens. */
+/** Takes a picture, or lets him choose one, for who sends it at once and leaves no file, such as the technicians' screens. */
 export const getCameraPictureFoil = (app: App, { _IsAttachment, ...size }: Source & Partial<PictureSize>) =>
   capture(app, { _IsAttachment }, async (file): Promise<RawPicture> => {
-    const picture = isPhoto(file) ? await scaled(app, file, { quality: QUALITY, ...size }) : file;
+    const picture = await scaled(app, file, { quality: QUALITY, ...size });
     return { ok: true, pictureId: crypto.randomUUID(), data: base64Of(await bytesOf(picture)) };
   });
 

@@ -4,6 +4,7 @@ import { loyaltyUser } from '../../core/product/notedPayouts.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { CustomerUser, StaffType } from '../../data/tables/loyalty.ts';
 import { FormPage } from '../../documents/FormPage.ts';
+import { inLanguages } from '../../documents/serials.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
@@ -11,6 +12,7 @@ import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { Form } from '../../ui/form/Form.ts';
 import { askService } from '../redemption/readRequests.ts';
 import { countryOf, internationalNumber, localNumber } from './mobileNumbers.ts';
+import { TechnicianPictures } from './TechnicianPictures.ts';
 import {
   saveTechnician,
   sendTechnician,
@@ -35,9 +37,11 @@ const search = searchBy<CustomerUser>((one) => namesOf(one, 'UserName'));
 export class TechnicianRegistrationController extends ScreenController {
   readonly customerUser = this.data.createStore<CustomerUser>();
   readonly editor = new FormPage<TechnicianValues>(this);
-  /** Nothing as long as the service has not answered. */
-  verifications: Map<string, Verification> | undefined;
+  readonly pictures = new TechnicianPictures(this.app);
+  /** The service has not answered the last time. */
+  isOffline = false;
   searchtext = '';
+  #verifications: Map<string, Verification> | undefined;
   #types: readonly StaffType[] = [];
   #token = '';
   /** Of the technician who is being registered. */
@@ -58,7 +62,7 @@ export class TechnicianRegistrationController extends ScreenController {
     const kept = this.editor.takeUp();
     this.openPage({ name: 'technicians' });
     if (kept) this.#open(kept.before, kept.typed);
-    this.run(() => this.#readVerifications());
+    this.run(() => this.refreshInterval());
     return undefined;
   }
 
@@ -69,14 +73,26 @@ export class TechnicianRegistrationController extends ScreenController {
     });
   }
 
+  /** Nothing as long as the service has not told. */
+  verificationOf({ ReferenceUserID }: CustomerUser): Verification | undefined {
+    return this.#verifications?.get(ReferenceUserID.toLowerCase());
+  }
+
   async #readVerifications(): Promise<void> {
-    this.verifications = await readVerifications(this.app);
+    this.#verifications = await readVerifications(this.app);
+    this.isOffline = !this.#verifications;
     this.core.redraw();
   }
 
   /** They prove it on their own phones. */
-  refreshInterval(): Promise<void> {
-    return this.#readVerifications();
+  async refreshInterval(): Promise<void> {
+    await this.#readVerifications();
+    if (this.isOffline) return;
+    await this.pictures.read(this.customerUser.allRows.map((one) => one.CustomerUserPictureId));
+  }
+
+  async onStaffManagementHeaderLabelTap({ key }: Pick<KeyTap, 'key'>): Promise<void> {
+    if (key === 'Refresh') await this.core.busy('Loading', () => this.refreshInterval());
   }
 
   geTitlebarSearchData(text: string): void {
@@ -107,17 +123,14 @@ export class TechnicianRegistrationController extends ScreenController {
 
   async #verify(record: CustomerUser, key: 'Verify' | 'Withdraw'): Promise<void> {
     const id = record.ReferenceUserID;
-    if (
-      key === 'Withdraw' &&
-      !(await this.core.showConfirmMessage('WithdrawRequest', [this.lan(record, 'UserName')]))
-    )
-      return;
+    const who = [this.lan(record, 'UserName'), localNumber(record.UserMobileNumber, this.format)];
+    if (key === 'Withdraw' && !(await this.core.showConfirmMessage('WithdrawRequest', who))) return;
     const message = await this.core.busy('uploadUpdate', async () => {
-      const before = this.verifications?.get(id);
+      const before = this.verificationOf(record);
       await this.#readVerifications();
-      if (!this.verifications) return 'rewardUntold';
+      if (this.isOffline) return 'rewardUntold';
       // What he has seen may be over.
-      if (this.verifications.get(id) !== before) return 'DifferentStatus';
+      if (this.verificationOf(record) !== before) return 'DifferentStatus';
       const isHeard = await (key === 'Verify'
         ? askVerification(this.app, id)
         : withdrawVerification(this.app, id));
@@ -131,9 +144,14 @@ export class TechnicianRegistrationController extends ScreenController {
     if (key !== 'New') return;
     this.#approvals = new Approvals(this.app);
     if (WITH_APPROVAL.includes(this.tolka.getSetting('efoilStaffControlMode', 1))) {
+      const customer = await this.data.transaction((tx) => this.customer.getCustomer(tx, this.#customer));
       const NumberOfStaff = this.customerUser.totalCount;
-      const details = { reasons: 'ifWanted', ACCustomField9: JSON.stringify({ NumberOfStaff }) } as const;
-      if (!(await this.#approvals.ask('ALLWADDFOILTEC', details))) return;
+      const ACCustomField9 = JSON.stringify({
+        CustomerNumber: customer?.CustomerNumber,
+        ...inLanguages(customer, 'CustomerDesc'),
+        NumberOfStaff,
+      });
+      if (!(await this.#approvals.ask('ALLWADDFOILTEC', { reasons: 'ifWanted', ACCustomField9 }))) return;
     }
     this.#open({
       ReferenceUserID: crypto.randomUUID(),
@@ -175,40 +193,40 @@ export class TechnicianRegistrationController extends ScreenController {
     const values = this.editor.form!.values;
     if (tap.key === 'cancel') await this.closePage();
     else if (tap.key === 'save') await this.#save(values);
-    else if (tap.key === 'TakePicture') await this.#takePicture(values);
-    else if (tap.key === 'dropPicture') this.#setPicture(values, null);
-    else await this.editor.onTap(tap);
+    else if (tap.key === 'TakePicture') {
+      const id = await this.pictures.ask(values.CustomerUserPictureId, tap.element);
+      if (id === undefined) return;
+      values.CustomerUserPictureId = id;
+      this.editor.keep();
+    } else await this.editor.onTap(tap);
   }
 
-  async #takePicture(values: TechnicianValues): Promise<void> {
-    const taken = await this.device.getCameraPictureFoil();
-    if (!taken) return;
-    if (!taken.ok) return this.core.showMessage(taken.message);
-    const resource = { ResourceID: taken.pictureId, ResourceData: taken.data };
-    const isSent = await this.core.busy('uploadUpdate', () =>
-      this.sync.uploadResource(this.#token, [resource]),
-    );
-    if (isSent) this.#setPicture(values, taken.pictureId);
-    else await this.core.showMessage('rewardUntold');
-  }
-
-  #setPicture(values: TechnicianValues, id: string | null): void {
-    values.CustomerUserPictureId = id;
-    this.editor.keep();
+  /** Points are counted by what a technician does: who lacks that gets it before he is left. "Cancel" leads back all the same. */
+  async onBackButtonTap(): Promise<boolean> {
+    const before = this.editor.form?.before;
+    if (!before || before.isNew || before.FoilStaffTypeID) return false;
+    await this.refuseField('FoilStaffTypeID', 'PleaseFillTheTechType');
+    return true;
   }
 
   async #save(values: TechnicianValues): Promise<void> {
     const number = internationalNumber(values.mobile, this.format);
     if (!values.name.trim()) return this.refuseField('name', 'PleaseFillTheTechName');
     if (!number) return this.refuseField('mobile', 'SAFillValidTecMobile', [countryOf(this.format).operator]);
-    if (!values.FoilStaffTypeID) return this.core.showMessage('PleaseFillTheTechType');
+    if (!values.FoilStaffTypeID) return this.refuseField('FoilStaffTypeID', 'PleaseFillTheTechType');
     if (!this.core.getIntSetting('ownerId', 0)) return this.core.showMessage('OwnerDataIssue');
+
+    const isOther = (id: string) => id.toLowerCase() !== values.ReferenceUserID.toLowerCase();
+    const isHere = this.customerUser.allRows.some(
+      (one) => one.UserMobileNumber === number && isOther(one.ReferenceUserID),
+    );
+    if (isHere) return this.refuseField('mobile', 'TechnicianIsActive');
 
     const known = await this.core.busy('CheckMobileNumber', () =>
       askService<KnownTechnician>(this.app, 'Security.SystemUserByMobileNumberGet', { MobileNumber: number }),
     );
     if (!known) return this.core.showMessage('rewardUntold');
-    const other = known.find(({ SystemUserID }) => SystemUserID !== values.ReferenceUserID);
+    const other = known.find(({ SystemUserID }) => isOther(SystemUserID));
     if (other && !values.isNew) return this.refuseField('mobile', 'TechnicianIsActive');
     if (other && !(await this.#agrees(other))) return;
 
@@ -226,7 +244,7 @@ export class TechnicianRegistrationController extends ScreenController {
     this.#approvals = new Approvals(this.app);
     await this.#read();
     await this.editor.close();
-    await this.#readVerifications();
+    await this.refreshInterval();
   }
 
   /** He works for somebody else, and has a say in it. */

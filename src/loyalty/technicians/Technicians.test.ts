@@ -51,11 +51,66 @@ test('who works elsewhere comes when he reads his code; five wrong ones end it',
   await t.type('verificationField', code);
   expect(t.shown()).toContain('was sent a code');
   await t.tap('tryAgain');
-  await t.type('verificationField', t.company.loyalty.codeOf(stranger.mobile)!);
+  // What nobody has looked at is no wrong code.
+  t.company.fail('Security/OtpRequestVerification', 'drop');
+  const latest = t.company.loyalty.codeOf(stranger.mobile)!;
+  await t.type('verificationField', latest);
+  expect(t.message()).toBe('rewardUntold');
+  await t.tap('ok');
+  await t.type('verificationField', latest);
+  expect(t.shown()).toContain('Rami Saleh agrees');
+  await t.tap('ok');
   expect(t.shown()).toMatch(/Jamil Tannous .* Rami 551110003/);
   expect(
     (await t.company.loyalty.users()).find((one) => one.SystemUserID === stranger.guid)?.ReferenceCustomerID,
   ).toBeGreaterThan(0);
+});
+
+test('a technician has a picture, which the service keeps for other phones', async () => {
+  const t = await atTechnicians();
+  await t.tap('technician', 'Samir Fares');
+  await t.tap('TakePicture');
+  await t.pick('Take a picture');
+  await t.takePicture('Samir');
+  await t.tap('save');
+  const faces = () =>
+    [...document.querySelectorAll<HTMLImageElement>('.photo')].map(({ src }) => atob(src.split(',')[1]!));
+  expect(faces()).toEqual([expect.stringContaining('Samir')]);
+  await t.restart();
+  await t.signIn('sami');
+  await t.open('foil-technicianregistration');
+  expect(faces()).toEqual([expect.stringContaining('Samir')]);
+  await t.tap('technician', 'Samir Fares');
+  await t.tap('TakePicture');
+  await t.pick('Remove the picture');
+  await t.tap('save');
+  expect(faces()).toEqual([]);
+});
+
+test('a changed technician stays the same one, also where the company writes ids in capitals', async () => {
+  const t = await atTechnicians();
+  await t.app.data.transaction((tx) =>
+    tx.executeSql(
+      'UPDATE bfrdCustomerUser SET ReferenceUserID = upper(ReferenceUserID), FoilStaffTypeID = NULL',
+    ),
+  );
+  await t.tap('backButton');
+  await t.open('foil-technicianregistration');
+  expect(t.shown()).toMatch(/Samir Fares .* Not verified/);
+  await t.tap('technician', 'Samir Fares');
+  await t.tap('backButton');
+  expect(t.message()).toBe('PleaseFillTheTechType');
+  await t.tap('ok');
+  await t.tap('FoilStaffTypeID');
+  await t.pick('Repairer');
+  await t.type('mobile', '551110001');
+  await t.tap('save');
+  expect(t.message()).toBe('TechnicianIsActive');
+  await t.tap('ok');
+  await t.type('mobile', '551110022');
+  await t.tap('save');
+  expect(t.shown()).toMatch(/Jamil Tannous .* Samir Fares 551110022/);
+  expect(await known(t)).toHaveLength(2);
 });
 
 test('he is verified when he says so himself, and can lose that', async () => {

@@ -5,7 +5,7 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { code } from '../../kit/number.ts';
-import { blank } from '../../kit/parts.ts';
+import { blank, initials, offlineStrip } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import type { Form } from '../../ui/form/Form.ts';
 import { formActs, formFields } from '../../ui/form/formFields.ts';
@@ -18,7 +18,16 @@ const view = (screen: Screen): TemplateResult =>
   screen.editor.form ? technicianPage(screen, screen.editor.form) : listPage(screen);
 
 function listPage(screen: Screen): TemplateResult {
-  return html`<div class="body">
+  return html`<div class="body" style="--lead: 4" ${label({ tap: screen.onStaffManagementHeaderLabelTap })}>
+      ${
+        screen.isOffline
+          ? offlineStrip(
+              screen.text(texts.offline),
+              screen.text(texts.offlineHint),
+              html`<button class="btn" key="Refresh">${screen.text(texts.tryAgain)}</button>`,
+            )
+          : nothing
+      }
       ${list({
         store: screen.customerUser,
         key: ({ ReferenceUserID }) => ReferenceUserID,
@@ -35,13 +44,16 @@ function listPage(screen: Screen): TemplateResult {
 }
 
 function row(screen: Screen, technician: CustomerUser): TemplateResult {
-  const standing = screen.verifications?.get(technician.ReferenceUserID);
+  const standing = screen.verificationOf(technician);
   const isDone = standing === 'verified' || standing === 'pending';
-  return html`<button class="row ${technician.UserIsHold ? 'past' : ''}" key="technician">
-      ${icon('user', 'lead')}
-      <span class="name">${marked(screen.lan(technician, 'UserName'), screen.searchtext)}</span>
+  const name = screen.lan(technician, 'UserName');
+  const picture = screen.pictures.addressOf(technician.CustomerUserPictureId);
+  const isHold = technician.UserIsHold === 1;
+  return html`<button class="row ${isHold ? 'past' : ''}" key="technician">
+      <span class="lead thumb" aria-hidden="true">${face(picture, initials(name))}</span>
+      <span class="name">${marked(name, screen.searchtext)}</span>
       <span class="meta">
-        <span>${code(localNumber(technician.UserMobileNumber, screen.format))}</span>
+        <span>${code(localNumber(technician.UserMobileNumber, screen.format))}${isHold ? html` · ${screen.text(texts.isHold)}` : nothing}</span>
         ${standing ? html`<span class="state ${standing === 'verified' ? '' : 'warn'}">${screen.text(texts[standing])}</span>` : nothing}
       </span>
     </button>
@@ -54,16 +66,22 @@ function row(screen: Screen, technician: CustomerUser): TemplateResult {
     }`;
 }
 
+/** His picture, or what stands for it. */
+const face = (picture: string | undefined, instead: unknown): TemplateResult =>
+  picture ? html`<img class="photo" alt="" src=${picture} />` : html`<b>${instead}</b>`;
+
 function technicianPage(screen: Screen, form: Form<TechnicianValues>): TemplateResult {
   const { editor } = screen;
-  const hasPicture = form.values.CustomerUserPictureId !== null;
+  const { CustomerUserPictureId } = form.values;
+  const picture = screen.pictures.addressOf(CustomerUserPictureId);
   const tap = screen.onStaffInfoLabelTap;
-  return html`<div class="body" ${label({ tap, input: editor.onChange, change: editor.onChange })}>
+  return html`<div class="body" style="--lead: 4" ${label({ tap, input: editor.onChange, change: editor.onChange })}>
       <div class="pack">${formFields(form)}</div>
-      <div class="chips">
-        <button type="button" class="chip" key="TakePicture">${icon('camera')}${screen.text(hasPicture ? texts.newPicture : texts.takePicture)}</button>
-        ${hasPicture ? html`<button type="button" class="chip" key="dropPicture">${screen.text(texts.dropPicture)}</button>` : nothing}
-      </div>
+      <button type="button" class="row" key="TakePicture" aria-haspopup="listbox">
+        <span class="lead thumb" aria-hidden="true">${face(picture, icon('camera'))}</span>
+        <span class="name">${screen.text(CustomerUserPictureId ? texts.picture : texts.addPicture)}</span>
+        ${CustomerUserPictureId ? html`<span class="meta">${screen.text(texts.pictureHint)}</span>` : nothing}
+      </button>
     </div>
     <footer class="foot" ${label({ tap })}>${formActs(screen, screen.text(texts.save), { ok: 'save' })}</footer>`;
 }

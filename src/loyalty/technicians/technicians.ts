@@ -5,14 +5,12 @@ import { putTechniciansBack } from '../../core/product/technicians.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { loyaltyTime, UpdateType } from '../../data/sync/loyaltyService.ts';
-import type { Customer } from '../../data/tables/customers.ts';
 import { bfruCustomerUser, type CustomerUser, type StaffType } from '../../data/tables/loyalty.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
 
 const TECHNICIANS = sql<CustomerUser, [customerId: number]>`
   SELECT * FROM bfrdCustomerUser WHERE CustomerID = ? ORDER BY Id`;
 const TYPES = sql<StaffType>`SELECT * FROM bfrdFoilStaffType ORDER BY FoilStaffTypeID`;
-const CUSTOMER = sql<Customer, [id: number]>`SELECT * FROM bfrdCustomer WHERE CustomerID = ?`;
 
 export const techniciansOf = (tx: Transaction, customerId: number) => tx.getData(TECHNICIANS, customerId);
 export const staffTypes = (tx: Transaction) => tx.getData(TYPES);
@@ -43,12 +41,12 @@ export async function sendTechnician(
   MobileNumber: string,
   isWhole: boolean,
 ): Promise<boolean> {
-  const { core, data, sync, tolka } = app;
+  const { core, customer, data, sync, tolka } = app;
   const ReferenceCustomerID = core.getIntSetting('VisitCustomerID', 0);
   const read = await data.transaction(async (tx) => ({
     user: await loyaltyUser(tx),
     owner: await tolka.getOwner(tx),
-    customer: await tx.getRecord(CUSTOMER, ReferenceCustomerID),
+    customer: await customer.getCustomer(tx, ReferenceCustomerID),
     type: (await staffTypes(tx)).find(({ FoilStaffTypeID }) => FoilStaffTypeID === values.FoilStaffTypeID),
   }));
   if (!read.user) return false;

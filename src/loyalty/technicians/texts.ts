@@ -18,16 +18,31 @@ export default texts({
   type: ['Work', 'العمل', 'Métier'],
   isHold: ['On hold', 'موقوف', 'En suspens'],
   save: ['Save', 'حفظ', 'Enregistrer'],
+  picture: ['Picture', 'الصورة', 'Photo'],
+  pictureHint: ['Change or remove it', 'تغييرها أو إزالتها', 'La changer ou la retirer'],
+  addPicture: ['Add a picture', 'إضافة صورة', 'Ajouter une photo'],
   takePicture: ['Take a picture', 'التقاط صورة', 'Prendre une photo'],
-  newPicture: ['Take a new picture', 'التقاط صورة جديدة', 'Reprendre la photo'],
-  dropPicture: ['Remove the picture', 'إزالة الصورة', 'Retirer la photo'],
+  choosePicture: ['Choose a picture', 'اختيار صورة', 'Choisir une photo'],
+  viewPicture: ['Look at the picture', 'عرض الصورة', 'Voir la photo'],
+  removePicture: ['Remove the picture', 'إزالة الصورة', 'Retirer la photo'],
 
   verified: ['Verified', 'موثّق', 'Vérifié'],
   isOld: ['Verified long ago', 'توثيق قديم', 'Vérifié il y a longtemps'],
   pending: ['To be confirmed', 'بانتظار التأكيد', 'À confirmer'],
   unverified: ['Not verified', 'غير موثّق', 'Non vérifié'],
   verify: ['Verify', 'توثيق', 'Vérifier'],
-  withdraw: ['Withdraw', 'سحب التوثيق', 'Retirer'],
+  withdraw: ['Withdraw verification', 'سحب التوثيق', 'Retirer la vérification'],
+  offline: [
+    'The loyalty service does not answer',
+    'خدمة الولاء لا تستجيب',
+    'Le service de fidélité ne répond pas',
+  ],
+  offlineHint: [
+    'Who is verified is unknown for now.',
+    'لا يُعرف الآن من تم توثيقه.',
+    'On ne sait pas pour le moment qui est vérifié.',
+  ],
+  tryAgain: ['Try again', 'حاول مرة أخرى', 'Réessayer'],
 
   confirms: ['He works for {0} so far', 'يعمل حتى الآن لدى {0}', "Il travaille jusqu'ici pour {0}"],
   codeAsked: [
@@ -35,6 +50,8 @@ export default texts({
     'أُرسل رمز إلى {0}. إذا أراد العمل هنا فسيقرؤه لك.',
     "Un code a été envoyé à {0}. S'il veut travailler ici, il vous le lit.",
   ],
+  hasAgreed: ['{0} agrees to work here.', 'وافق {0} على العمل هنا.', '{0} accepte de travailler ici.'],
+  move: ['Move him here', 'نقله إلى هنا', 'Le faire venir ici'],
   again: ['Send a new code', 'إرسال رمز جديد', 'Envoyer un autre code'],
   transfer: ['Technician moves here', 'نقل الفني إلى هنا', 'Le technicien vient ici'],
 });
@@ -77,5 +94,6 @@ messages({
     'هل تسحب توثيق {0}؟',
     'Retirer la vérification de {0} ?',
   ],
+  'WithdrawRequest.more': ['His mobile number is {1}.', 'رقم جواله {1}.', 'Son numéro de mobile est le {1}.'],
   'WithdrawRequest.yes': ['Withdraw', 'سحب التوثيق', 'Retirer'],
 });

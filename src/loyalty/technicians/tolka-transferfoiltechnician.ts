@@ -1,5 +1,5 @@
-/** A technician who works elsewhere agrees to come to this customer: he reads a code to the salesman. */
-import { html, type TemplateResult } from 'lit';
+/** A technician who works elsewhere agrees to come to this customer: he reads a code to the salesman, who then moves him. */
+import { html, nothing, type TemplateResult } from 'lit';
 import { objectIn } from '../../base/encodings.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
@@ -27,7 +27,10 @@ const MESSAGE = 13;
 
 class TransferFoilTechnicianController extends ScreenController<Config, true> {
   field!: VerificationField;
-  isExpired = false;
+  /** A new code can be sent: this one has ended, or the service may have ended it after wrong ones. */
+  mayAskAgain = false;
+  /** He has read the right code. */
+  hasAgreed = false;
   #message: unknown;
 
   async initPanel(): Promise<unknown> {
@@ -39,7 +42,7 @@ class TransferFoilTechnicianController extends ScreenController<Config, true> {
     this.field = new VerificationField(this, {
       complete: (typed) => this.#verify(typed),
       timeout: () => {
-        this.isExpired = true;
+        this.mayAskAgain = true;
       },
     });
     return undefined;
@@ -51,25 +54,31 @@ class TransferFoilTechnicianController extends ScreenController<Config, true> {
     return (await this.sync.eFoilRequest({ operation: 'Security/OtpRequest', params, token })).ok;
   }
 
-  /** The service ends a code after a few wrong ones. */
   async #verify(Password: string): Promise<void> {
     const { technician, token } = this.config;
-    const params = { Username: technician.MobileNumber, Password };
-    const { ok } = await this.sync.eFoilRequest({
+    const answer = await this.sync.eFoilRequest({
       operation: 'Security/OtpRequestVerification',
-      params,
+      params: { Username: technician.MobileNumber, Password },
       token,
     });
-    this.field.setVerified(ok);
-    if (ok) this.close(true);
+    // Nobody has looked at the code: it is typed once more.
+    if (!answer.ok && answer.status === undefined) {
+      this.field.reset(false);
+      return this.refuseField('verificationField', 'rewardUntold');
+    }
+    this.field.setVerified(answer.ok);
+    this.hasAgreed = answer.ok;
+    this.mayAskAgain ||= !answer.ok;
   }
 
   async onResendLabelTap({ key }: Pick<KeyTap, 'key'>): Promise<void> {
     if (key === 'cancel') this.close();
+    if (key === 'ok') this.close(true);
     if (key !== 'tryAgain') return;
     if (!(await this.#send())) return this.core.showMessage('invalidOperation');
-    this.isExpired = false;
+    this.mayAskAgain = false;
     this.field.reset(true);
+    this.focusField('verificationField');
   }
 
   onRemovePanel(): void {
@@ -80,14 +89,19 @@ class TransferFoilTechnicianController extends ScreenController<Config, true> {
 function view(dialog: TransferFoilTechnicianController): TemplateResult {
   const { MobileNumber, ReferenceCustomerInfo, SystemUserName } = dialog.config.technician;
   const customer = dialog.lan(objectIn(ReferenceCustomerInfo ?? '') ?? {}, 'CustomerDesc');
+  const { hasAgreed, mayAskAgain } = dialog;
   return html`<div class="fields">
-      <p>${dialog.text(texts.codeAsked, SystemUserName ?? '')}</p>
+      <p role="status">${dialog.text(hasAgreed ? texts.hasAgreed : texts.codeAsked, SystemUserName ?? '')}</p>
       <p class="quiet">${code(MobileNumber)}${customer ? html`<br />${dialog.text(texts.confirms, customer)}` : ''}</p>
-      ${verificationFieldView(dialog.field)}
+      ${hasAgreed ? nothing : verificationFieldView(dialog.field)}
     </div>
     <div class="acts" ${label({ tap: dialog.onResendLabelTap })}>
       <button class="btn" key="cancel">${dialog.text('cancel')}</button>
-      <button class="btn" key="tryAgain">${dialog.text(texts.again)}</button>
+      ${
+        hasAgreed
+          ? html`<button class="btn main" key="ok" autofocus>${dialog.text(texts.move)}</button>`
+          : html`<button class="btn" key="tryAgain" ?disabled=${!mayAskAgain}>${dialog.text(texts.again)}</button>`
+      }
     </div>`;
 }
 

@@ -18,13 +18,15 @@ const WITHDRAWN = 4;
 /** A verification is good for so many whole months. */
 const MONTHS = 6;
 
-/** By the technicians' ids; nothing without the service. */
+/** By the technicians' ids in small letters; nothing without the service. */
 export async function readVerifications(app: App): Promise<Map<string, Verification> | undefined> {
   const ReferenceCustomerID = app.core.getIntSetting('VisitCustomerID', 0);
   const told = await askService<Told>(app, 'Security.SystemUserVerificationStatusGet', {
     ReferenceCustomerID,
   });
-  return told && new Map(told.map((one) => [one.SystemUserID, standing(one, app.core.getDate())]));
+  return (
+    told && new Map(told.map((one) => [one.SystemUserID.toLowerCase(), standing(one, app.core.getDate())]))
+  );
 }
 
 function standing(
