@@ -1,10 +1,9 @@
 /** The technicians who work for the visited customer: a salesman registers them at the loyalty service, and has them verified. */
-import { namesOf } from '../../base/names.ts';
+import { namesFrom, namesOf } from '../../base/names.ts';
 import { loyaltyUser } from '../../core/product/notedPayouts.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { CustomerUser, StaffType } from '../../data/tables/loyalty.ts';
 import { FormPage } from '../../documents/FormPage.ts';
-import { inLanguages } from '../../documents/serials.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
@@ -148,7 +147,7 @@ export class TechnicianRegistrationController extends ScreenController {
       const NumberOfStaff = this.customerUser.totalCount;
       const ACCustomField9 = JSON.stringify({
         CustomerNumber: customer?.CustomerNumber,
-        ...inLanguages(customer, 'CustomerDesc'),
+        ...namesFrom(customer, 'CustomerDesc'),
         NumberOfStaff,
       });
       if (!(await this.#approvals.ask('ALLWADDFOILTEC', { reasons: 'ifWanted', ACCustomField9 }))) return;

@@ -1,5 +1,6 @@
 /** Technicians at the loyalty service, and on this device. */
 import type { App } from '../../app.ts';
+import { namesFrom } from '../../base/names.ts';
 import { loyaltyUser } from '../../core/product/notedPayouts.ts';
 import { putTechniciansBack } from '../../core/product/technicians.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
@@ -46,12 +47,12 @@ export async function sendTechnician(
   const read = await data.transaction(async (tx) => ({
     user: await loyaltyUser(tx),
     owner: await tolka.getOwner(tx),
+    company: await tolka.getCompany(tx),
     customer: await customer.getCustomer(tx, ReferenceCustomerID),
     type: (await staffTypes(tx)).find(({ FoilStaffTypeID }) => FoilStaffTypeID === values.FoilStaffTypeID),
   }));
   if (!read.user) return false;
   const now = loyaltyTime(core.getDate());
-  const { OwnerDescLan1, OwnerDescLan2, OwnerDescLan3, OwnerDescLan4 } = read.owner ?? {};
   const row = {
     IsUpdated: 1,
     SystemUserID: values.ReferenceUserID,
@@ -63,8 +64,12 @@ export async function sendTechnician(
     IsActive: isWhole ? !values.UserIsHold : 1 - values.UserIsHold,
     SystemUserImageResourceID: values.CustomerUserPictureId,
     ModifiedOn: now,
-    ReferenceCompanyInfo: JSON.stringify({ CompanyID: core.getIntSetting('companyId', 0) }),
-    ReferenceOwnerInfo: JSON.stringify({ OwnerDescLan1, OwnerDescLan2, OwnerDescLan3, OwnerDescLan4 }),
+    ReferenceCompanyInfo: JSON.stringify({
+      CompanyID: core.getIntSetting('companyId', 0),
+      // Its record holds secrets besides.
+      ...namesFrom(read.company, 'CompanyDesc'),
+    }),
+    ReferenceOwnerInfo: JSON.stringify(namesFrom(read.owner, 'OwnerDesc')),
     ReferenceCustomerInfo: JSON.stringify(read.customer ?? {}),
     ReferenceStaffType: JSON.stringify(read.type ?? {}),
   };

@@ -1,5 +1,6 @@
 /** Whether technicians have proved to the loyalty service who they are. A salesman asks it to find out, or takes that back. */
 import type { App } from '../../app.ts';
+import { namesFrom } from '../../base/names.ts';
 import { loyaltyUser } from '../../core/product/notedPayouts.ts';
 import { loyaltyTime, UpdateType } from '../../data/sync/loyaltyService.ts';
 import { askService } from '../redemption/readRequests.ts';
@@ -54,8 +55,7 @@ export async function askVerification(app: App, SystemUserID: string): Promise<b
     ReferenceOwnerID: core.getIntSetting('ownerId', 0),
     ModifiedOn,
   };
-  const { OwnerDescLan1, OwnerDescLan2, OwnerDescLan3, OwnerDescLan4 } = owner ?? {};
-  const ReferenceOwnerInfo = JSON.stringify({ OwnerDescLan1, OwnerDescLan2, OwnerDescLan3, OwnerDescLan4 });
+  const ReferenceOwnerInfo = JSON.stringify(namesFrom(owner, 'OwnerDesc'));
   return sync.uploadUpdate(user.Token, UpdateType.technicians, {
     Security_SystemUserVerificationRequest: [
       { VerificationRequestID, SystemUserID, ...wanted, ReferenceOwnerInfo, CreatedOn: ModifiedOn },
