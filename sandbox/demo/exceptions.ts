@@ -212,7 +212,7 @@ const toRows = (days: Days) =>
         UserTaskID: 8_001 + index,
         HHUserID: by,
         TaskTypeID: SURVEY,
-        MSGroupID: surveyGroups.whatHappened,
+        MSGroupID: rule === 'target' ? surveyGroups.hisMonth : surveyGroups.whatHappened,
         PriorityID: importance,
         ...inLan('TaskDesc', task as Names),
         ...outcomeOf(one, days),

@@ -25,6 +25,7 @@ export const surveyGroups = {
   whatHappened: 6,
   fullness: 7,
   labels: 8,
+  hisMonth: 9,
 } as const;
 
 /** The values of `MSGroupFillFrequency` and `MSGroupIssueDisplayModeID`. */
@@ -50,6 +51,13 @@ const YES = right('Yes', 'نعم', 'Oui');
 const NO = choice('No', 'لا', 'Non');
 const MUST = { MSIssueIsMust: 1 } as const;
 const withPictures = (least: number) => ({ MSIssuePictureModeID: 2, MSIssuePictureMinVal: least });
+
+const WHAT_WAS_AGREED: Question = {
+  type: 'text',
+  asks: ['What was agreed?', 'على ماذا تم الاتفاق؟', "Qu'avez-vous convenu ?"],
+  ...MUST,
+  MSCustomFieldMaxLength: 200,
+};
 
 interface Survey {
   id: number;
@@ -269,7 +277,7 @@ const surveys: readonly Survey[] = [
   },
   {
     id: surveyGroups.whatHappened,
-    name: ['What happened?', 'ماذا حدث؟', "Que s'est-il passé ?"],
+    name: ['Follow-up', 'متابعة', 'Suivi'],
     occasion: 'EXS',
     questions: [
       {
@@ -280,14 +288,29 @@ const surveys: readonly Survey[] = [
           choice('Too much was ordered', 'طُلب أكثر من اللازم', 'Trop a été commandé'),
           choice('The goods were damaged', 'كانت البضاعة تالفة', 'La marchandise était abîmée'),
           choice('It is a mistake', 'هذا خطأ', "C'est une erreur"),
+          choice('Something else', 'شيء آخر', 'Autre chose'),
         ],
       },
+      WHAT_WAS_AGREED,
+    ],
+  },
+  {
+    id: surveyGroups.hisMonth,
+    name: ['Talk about the month', 'حديث عن الشهر', 'Bilan du mois'],
+    occasion: 'EXS',
+    questions: [
       {
-        type: 'text',
-        asks: ['What was agreed?', 'على ماذا تم الاتفاق؟', "Qu'avez-vous convenu ?"],
+        type: 'choice',
+        asks: ['What holds him back?', 'ما الذي يعيقه؟', "Qu'est-ce qui le freine ?"],
         ...MUST,
-        MSCustomFieldMaxLength: 200,
+        choices: [
+          choice('Customers order less', 'العملاء يطلبون أقل', 'Les clients commandent moins'),
+          choice('Items were missing', 'كانت هناك أصناف ناقصة', 'Des articles manquaient'),
+          choice('He was away', 'كان غائبًا', 'Il était absent'),
+          choice('Something else', 'شيء آخر', 'Autre chose'),
+        ],
       },
+      WHAT_WAS_AGREED,
     ],
   },
   {

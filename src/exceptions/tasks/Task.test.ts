@@ -82,8 +82,10 @@ const closeNotices = async (t: TestApp) => {
   if (t.app.core.getActiveModal()) await t.tap('button1');
 };
 const answer = async (t: TestApp) => {
-  await t.tap('Radio_601_6013');
-  await t.type('Text_602', 'Nothing');
+  const keys = t.keyed.map((one) => one.getAttribute('key')!);
+  const choice = keys.find((key) => key.startsWith('Radio_'))!;
+  await t.tap(choice);
+  await t.type(`Text_${Number(choice.split('_')[1]) + 1}`, 'Nothing');
   await t.tap('Confirm');
   await t.tap('yes');
 };
@@ -107,7 +109,7 @@ test('in the company a task about a salesman is answered, and one for a shop wai
   // The same questions about somebody else: his answers are none of those.
   await t.tap('All');
   await t.tap('CompleteTask', 'Tariq Salem');
-  expect(t.shown()).toMatch(/^Survey Tariq Salem What happened\? 0 %/);
+  expect(t.shown()).toMatch(/^Survey Tariq Salem Talk about the month 0 %/);
 });
 
 test('on the road a task leads to its customer, and back to the list when it is done', async () => {
