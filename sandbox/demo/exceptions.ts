@@ -232,11 +232,11 @@ export default demo(({ days, role }) => {
   const shown = exceptionRows(days).filter(({ by }) => role === 'supervisor' || by === own);
   return [
     rows(bfrdTaskStatus, [
-      { TaskStatusID: TaskStatus.open, ...inLan('TaskStatus', ['New', 'جديدة', 'Nouvelle']) },
+      { TaskStatusID: TaskStatus.open, ...inLan('TaskStatus', ['New', 'جديدة', 'À traiter']) },
       { TaskStatusID: TaskStatus.completed, ...inLan('TaskStatus', ['Resolved', 'تم الحل', 'Résolue']) },
       { TaskStatusID: TaskStatus.ignored, ...inLan('TaskStatus', ['Ignored', 'تم التجاهل', 'Ignorée']) },
       { TaskStatusID: TaskStatus.sentBack, ...inLan('TaskStatus', ['Sent back', 'تمت الإعادة', 'Renvoyée']) },
-      { TaskStatusID: TaskStatus.closed, ...inLan('TaskStatus', ['Closed', 'تم الإغلاق', 'Close']) },
+      { TaskStatusID: TaskStatus.closed, ...inLan('TaskStatus', ['Closed', 'تم الإغلاق', 'Clôturée']) },
     ]),
     rows(
       bfrdException,

@@ -73,6 +73,20 @@ test('what is searched or filtered is so on all pages, until she wants to see al
   expect(t.shown()).toContain('New 12');
 });
 
+test('the company names what has become of exceptions and tasks, on all screens alike', async () => {
+  const t = await start();
+  await t.rows("UPDATE bfrdTaskStatus SET TaskStatusLan1 = 'Completed' WHERE TaskStatusLan1 = 'Resolved'");
+  for (const screen of [
+    'exceptionmanagement-exception',
+    'exceptionmanagement-merchandisingexception',
+    'taskmanagement-task',
+  ] as const) {
+    await t.open(screen);
+    expect(t.shown()).toMatch(/Completed \d/);
+    expect(t.shown()).not.toContain('Resolved');
+  }
+});
+
 test('the shelves of a report: their plans and how they were found, as long as the company can be asked', async () => {
   const t = await start();
   await t.tap('More', 'Al Hilal');

@@ -8,6 +8,7 @@ import type { KeyTap } from '../kit/label.ts';
 import type { RecordTap } from '../kit/list.ts';
 import { searchBy } from '../kit/search.ts';
 import { ListOrder } from '../ui/pick-list/ListOrder.ts';
+import { readStates, type States } from './exceptionState.ts';
 import { SmartFilter } from './SmartFilter.ts';
 import {
   byTarget,
@@ -41,6 +42,7 @@ export class ExceptionController extends ScreenController<ExceptionConfig> {
   readonly filter = new SmartFilter<TrackedException>(this, { due: 'ExceptionDueDate' });
   readonly order = new ListOrder(this, [texts.oldest, texts.mostImportant]);
   search = '';
+  states: States = new Map();
   #exceptions: readonly TrackedException[] = [];
   /** What is left of them by the filter and the search. */
   #targets: readonly OfTarget[] = [];
@@ -70,7 +72,10 @@ export class ExceptionController extends ScreenController<ExceptionConfig> {
 
   async #read(): Promise<void> {
     const { app, data } = this;
-    this.#exceptions = await data.transaction((tx) => readExceptions(app, tx, this.#customerId));
+    await data.transaction(async (tx) => {
+      this.#exceptions = await readExceptions(app, tx, this.#customerId);
+      this.states = await readStates(tx);
+    });
     // The company has withdrawn the one that was open.
     if (this.page?.name === 'exception' && !this.exception) await this.closePage();
     this.#show();

@@ -3,15 +3,14 @@ import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../base/dates.ts';
 import type { Text } from '../base/translations.ts';
 import type { TrackedException } from '../core/product/exceptions.ts';
-import { compareValues } from '../data/RecordStore.ts';
-import { Importance } from '../data/tables/exceptions.ts';
-import { icon } from '../kit/icon.ts';
+import { TaskStatus } from '../data/tables/exceptions.ts';
 import { label } from '../kit/label.ts';
 import { list } from '../kit/list.ts';
-import { blank, choiceChips } from '../kit/parts.ts';
+import { blank, choiceChips, fact } from '../kit/parts.ts';
 import { marked } from '../kit/search.ts';
 import type { ExceptionController as Screen } from './ExceptionController.ts';
 import { figuresView, readFigures } from './exceptionFigures.ts';
+import { stateName, stateOf } from './exceptionState.ts';
 import { isOpen, Level, type TargetExceptions } from './targets.ts';
 import texts, { importanceNames } from './texts.ts';
 
@@ -23,19 +22,19 @@ export function exceptionView(screen: Screen): TemplateResult {
 
 // The lists ---------------------------------------------------------------------------------------------------------------
 
-const LEVELS: readonly (readonly [Level, Text])[] = [
-  [Level.new, texts.new],
-  [Level.resolved, texts.resolved],
-  [Level.all, texts.all],
-];
-
-const levels = (screen: Screen): TemplateResult =>
-  html`<div class="chips" role="group" aria-label=${screen.text(texts.show)} ${label({ tap: screen.onExceptionLevelsLabelTap })}>
+function levels(screen: Screen): TemplateResult {
+  const names: readonly (readonly [Level, string])[] = [
+    [Level.new, stateName(screen, TaskStatus.open)],
+    [Level.resolved, stateName(screen, TaskStatus.completed)],
+    [Level.all, screen.text(texts.all)],
+  ];
+  return html`<div class="chips" role="group" aria-label=${screen.text(texts.show)} ${label({ tap: screen.onExceptionLevelsLabelTap })}>
     ${choiceChips(
       screen.level,
-      LEVELS.map(([key, name]) => ({ key, text: `${screen.text(name)} ${screen.count(key)}` })),
+      names.map(([key, name]) => ({ key, text: `${name} ${screen.count(key)}` })),
     )}${screen.filter.chip()}${screen.order.chip()}
   </div>`;
+}
 
 function targetsPage(screen: Screen): TemplateResult {
   return html`${levels(screen)}
@@ -91,19 +90,6 @@ function nothingHere(screen: Screen): TemplateResult {
     : blank('list', screen.text(texts.noneOfThese));
 }
 
-/** When the first of them has to be settled, and whether one is important; or what has become of them. */
-function stateOf(screen: Screen, exceptions: readonly [TrackedException, ...TrackedException[]]): unknown {
-  const open = exceptions.filter(isOpen);
-  if (open.length === 0) return html`<span>${screen.lan(exceptions[0], 'Status')}</span>`;
-  const [{ ExceptionDueDate, isOverdue }] = open.toSorted((a, b) =>
-    compareValues(a.ExceptionDueDate, b.ExceptionDueDate),
-  ) as [TrackedException];
-  const due = screen.text(isOverdue ? texts.wasDue : texts.due, screen.utils.daysAgo(ExceptionDueDate));
-  const isImportant = open.some((one) => one.ExceptionImportanceID === Importance.high);
-  return html`<span class=${isOverdue ? 'state warn' : ''}>${isOverdue ? icon('due') : nothing}${due}</span>
-    ${isImportant ? html`<span class="state bad">${icon('warn')}${screen.text(texts.important)}</span>` : nothing}`;
-}
-
 // An exception ------------------------------------------------------------------------------------------------------------
 
 function exceptionPage(screen: Screen, exception: TrackedException): TemplateResult {
@@ -117,9 +103,9 @@ function exceptionPage(screen: Screen, exception: TrackedException): TemplateRes
       ${figuresView(screen, readFigures(exception, exception.ExceptionParameterExtraInfoJson))}
       <div class="pack">
         <dl class="facts fields">
-          ${fact(screen, texts.importance, importance && screen.text(importance))}
-          ${fact(screen, texts.noticed, toDMYString(ExecutionDate))}
-          ${fact(screen, texts.dueOn, toDMYString(ExceptionDueDate))}
+          ${fact(screen.text(texts.importance), importance && screen.text(importance))}
+          ${fact(screen.text(texts.noticed), toDMYString(ExecutionDate))}
+          ${fact(screen.text(texts.dueOn), toDMYString(ExceptionDueDate))}
         </dl>
       </div>
       ${task(screen, exception)}
@@ -127,23 +113,26 @@ function exceptionPage(screen: Screen, exception: TrackedException): TemplateRes
     ${keys(screen, exception)}`;
 }
 
-const fact = (screen: Screen, name: Text, value: string | undefined) =>
-  value ? html`<div><dt>${screen.text(name)}</dt><dd>${value}</dd></div>` : nothing;
-
 function task(screen: Screen, exception: TrackedException): TemplateResult {
-  const { TaskCancelledDate, TaskCompletedDate, TaskNote, TaskScheduleDate, TaskToDate } = exception;
+  const { TaskNote, TaskScheduleDate, TaskStatusID, TaskToDate } = exception;
   return html`<h2 class="head">${screen.text(texts.task)}</h2>
     <div class="pack">
       <p>${screen.lan(exception, 'TaskDesc')}</p>
       <dl class="facts fields">
-        ${fact(screen, texts.doer, screen.lan(exception, 'DoerDesc'))}
-        ${fact(screen, texts.until, toDMYString(TaskToDate))}
-        ${fact(screen, texts.planned, toDMYString(TaskScheduleDate))}
-        ${fact(screen, texts.done, toDMYString(TaskCompletedDate))}
-        ${fact(screen, texts.ignored, toDMYString(TaskCancelledDate))}
+        ${fact(screen.text(texts.doer), screen.lan(exception, 'DoerDesc'))}
+        ${fact(screen.text(texts.until), toDMYString(TaskToDate))}
+        ${fact(screen.text(texts.planned), toDMYString(TaskScheduleDate))}
+        ${fact(stateName(screen, TaskStatusID), toDMYString(endOf(exception)))}
         ${TaskNote ? html`<div class="long"><dt>${screen.text(texts.note)}</dt><dd><bdi>${TaskNote}</bdi></dd></div>` : nothing}
       </dl>
     </div>`;
+}
+
+/** When it was settled. Nobody notes when a task was sent back. */
+function endOf({ TaskCancelledDate, TaskCompletedDate, TaskStatusID }: TrackedException): string | null {
+  const { closed, completed, ignored } = TaskStatus;
+  if (TaskStatusID === ignored) return TaskCancelledDate;
+  return TaskStatusID === completed || TaskStatusID === closed ? TaskCompletedDate : null;
 }
 
 /** The user's own task is the next step; else there is whom it is about. */

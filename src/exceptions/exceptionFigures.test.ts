@@ -22,6 +22,13 @@ test.each([
     { own: 25, each: [9] },
   ],
   ['a customer, in the list alone', 4, { List: [sold(200, 50, HIM)] }, { own: 25, each: [] }],
+  [
+    'a customer whose own figures are empty',
+    4,
+    { MTDSales: null, List: [sold(200, 50, HIM)] },
+    { own: 25, each: [] },
+  ],
+  ['a customer who has only returned', 4, { MTDReturn: 50 }, { own: undefined, each: [] }],
   ['nothing', 6, { List: [sold(200, 50)] }, { each: [] }],
 ])('what an exception tells of %s', (_, ExceptionTemplateID, told, expected) => {
   const figures = readFigures({ ExceptionTemplateID, TargetCustomerID: 101 }, JSON.stringify(told));

@@ -64,7 +64,8 @@ export function readFigures(
   const each = readReturned(told.List);
   if (!TargetCustomerID || !LooksAt.customer.some((one) => one === template)) return { each };
   const inList = each.find(({ CustomerID }) => CustomerID === TargetCustomerID);
-  const own = 'MTDSales' in told ? readReturned([told])[0] : inList;
+  const hasOwn = told.MTDSales != null || told.MTDReturn != null;
+  const own = hasOwn ? readReturned([told])[0] : inList;
   return { own, each: each.filter((row) => row !== inList) };
 }
 

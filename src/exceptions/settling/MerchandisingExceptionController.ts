@@ -17,6 +17,8 @@ import { Form } from '../../ui/form/Form.ts';
 import { PictureGrid } from '../../ui/pictures/PictureGrid.ts';
 import { PICTURE_RANKS } from '../../ui/pictures/pictureRanks.ts';
 import { askExceptions, refreshExceptions } from '../../ui/synchronization/exceptionRefresh.ts';
+import { readStates, type States, stateName } from '../exceptionState.ts';
+import common from '../texts.ts';
 import { colleagueOf, customerKey, type ExceptionGroup, groupsOf, passes } from './exceptionGroups.ts';
 import { type EarlierAction, type People, readHistory, readPeople } from './exceptionHistory.ts';
 import {
@@ -27,7 +29,7 @@ import {
   settleException,
   takesPictures,
 } from './settleException.ts';
-import texts, { stateNames } from './texts.ts';
+import texts from './texts.ts';
 
 const REASONS = sql<ExceptionReason>`SELECT * FROM bfrdExceptionReason ORDER BY Id`;
 
@@ -44,6 +46,7 @@ export class MerchandisingExceptionController extends ScreenController {
   /** All that is known about it is shown. */
   isExpand = false;
   people: People = new Map();
+  states: States = new Map();
   isRefreshing = false;
   /** The company could not be asked for them last. */
   isOld = !this.device.isOnline;
@@ -102,6 +105,7 @@ export class MerchandisingExceptionController extends ScreenController {
     await this.data.transaction(async (tx) => {
       this.exceptions = await readExceptions(this.app, tx);
       this.people = await readPeople(tx);
+      this.states = await readStates(tx);
       this.#reasons = await tx.getKept(REASONS);
       this.#ranks = await tx.getKept(PICTURE_RANKS);
       // A colleague may have acted on the open one meanwhile.
@@ -192,7 +196,7 @@ export class MerchandisingExceptionController extends ScreenController {
     const before = { ExceptionResultID, actionID: null, ReasonUseACID: null, note: null, images: [] };
     const subtitle = this.lan(exception, 'TargetDesc');
     this.editor.open(
-      { name: 'details', titlebar: { title: texts.exception, subtitle } },
+      { name: 'details', titlebar: { title: common.exception, subtitle } },
       this.#formFor(before, typed ?? before),
     );
   }
@@ -269,7 +273,7 @@ export class MerchandisingExceptionController extends ScreenController {
     if (actionID === null) return core.showMessage('selectAction');
     const reason = this.#reasonsFor(actionID).find((one) => one.ReasonUseACID === ReasonUseACID);
     if (!reason) return this.refuseField('takeAction', 'selectActionReason');
-    const state = this.text(stateNames[actionID]!);
+    const state = stateName(this, actionID);
     const asked = await core.showConfirmMessage('ConfirmMerchException', [
       state,
       this.lan(reason, 'ReasonUseACDesc'),

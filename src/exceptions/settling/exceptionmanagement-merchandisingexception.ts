@@ -1,7 +1,7 @@
 import { screen } from '../../core/screens/screen.ts';
+import common from '../texts.ts';
 import { MerchandisingExceptionController } from './MerchandisingExceptionController.ts';
 import { merchandisingExceptionView } from './merchandisingExceptionView.ts';
-import texts from './texts.ts';
 
 declare global {
   interface Screens {
@@ -14,5 +14,5 @@ export default screen({
   controller: MerchandisingExceptionController,
   view: merchandisingExceptionView,
   enableRuntime: true,
-  titlebar: { title: texts.title },
+  titlebar: { title: common.title },
 });

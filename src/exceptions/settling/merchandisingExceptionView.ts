@@ -14,12 +14,13 @@ import type { Form } from '../../ui/form/Form.ts';
 import { formActs, formFields } from '../../ui/form/formFields.ts';
 import { EXCEPTIONS_TAKEN } from '../../ui/synchronization/exceptionRefresh.ts';
 import { figuresView, readFigures } from '../exceptionFigures.ts';
-import { importanceNames } from '../texts.ts';
+import { stateName, stateOf } from '../exceptionState.ts';
+import common, { importanceNames } from '../texts.ts';
 import { ALL, type ExceptionGroup, FILTERS, passes } from './exceptionGroups.ts';
 import { type EarlierAction, whoDid } from './exceptionHistory.ts';
 import type { MerchandisingExceptionController as Screen } from './MerchandisingExceptionController.ts';
 import { type ActionValues, takesPictures } from './settleException.ts';
-import texts, { stateNames } from './texts.ts';
+import texts from './texts.ts';
 
 export function merchandisingExceptionView(screen: Screen): TemplateResult {
   if (screen.editor.form && screen.selectedException)
@@ -34,10 +35,10 @@ function filters(screen: Screen, exceptions: readonly TrackedException[]): Templ
   const choices = FILTERS.map((filter) => ({
     filter,
     key: `status_${filter}`,
-    name: screen.text(filter === ALL ? texts.all : stateNames[filter]!),
+    name: filter === ALL ? screen.text(common.all) : stateName(screen, filter),
     count: exceptions.filter((one) => passes(filter, one)).length,
   }));
-  return html`<div class="chips" role="group" aria-label=${screen.text(texts.show)} ${label({ tap: screen.onExceptionHeaderLabelTap })}>
+  return html`<div class="chips" role="group" aria-label=${screen.text(common.show)} ${label({ tap: screen.onExceptionHeaderLabelTap })}>
     ${choiceChips(
       `status_${screen.filterID}`,
       choices
@@ -128,21 +129,9 @@ function exceptionRow(screen: Screen, exception: TrackedException): TemplateResu
   return html`<button class="row ${StatusID === TaskStatus.open ? '' : 'past'}" key="exception">
     <span class="name">${screen.lan(exception, 'ExceptionDesc')}
       ${screen.isByCustomer ? nothing : html`<small>${screen.lan(exception, 'TargetDesc')}</small>`}</span>
-    <span class="meta"><span>${screen.utils.daysAgo(ExecutionDate)}</span>${stateOf(screen, exception)}</span>
+    <span class="end">${screen.utils.daysAgo(ExecutionDate)}</span>
+    <span class="meta">${stateOf(screen, [exception])}</span>
   </button>`;
-}
-
-/** Until when it has to be settled, or what has become of it. */
-function stateOf(
-  screen: Screen,
-  { ExceptionDueDate, isOverdue, StatusID }: TrackedException,
-): TemplateResult {
-  if (StatusID !== TaskStatus.open)
-    return html`<span class="state">${icon('check')}${screen.text(stateNames[StatusID] ?? texts.closed)}</span>`;
-  const due = screen.utils.daysAgo(ExceptionDueDate);
-  return isOverdue
-    ? html`<span class="state warn">${icon('due')}${screen.text(texts.wasDue, due)}</span>`
-    : html`<span>${screen.text(texts.dueOn, due)}</span>`;
 }
 
 // An exception ----------------------------------------------------------------------------------------------------------------
@@ -173,12 +162,12 @@ function about(screen: Screen, exception: TrackedException): TemplateResult {
   const tellsMost = figures.own || figures.achieved !== undefined ? [] : figures.each.slice(0, 1);
   const importance = importanceNames[ExceptionImportanceID];
   const facts = [
-    [texts.noticed, toDMYString(ExecutionDate)],
-    [texts.due, toDMYString(ExceptionDueDate)],
-    [texts.importance, importance && screen.text(importance)],
+    [common.noticed, toDMYString(ExecutionDate)],
+    [common.dueOn, toDMYString(ExceptionDueDate)],
+    [common.importance, importance && screen.text(importance)],
   ] as const;
   return html`<div class="pack">
-      <div class="figure"><span>${stateOf(screen, exception)}</span><h2 class="asked">${screen.lan(exception, 'ExceptionDesc')}</h2></div>
+      <div class="figure"><span>${stateOf(screen, [exception])}</span><h2 class="asked">${screen.lan(exception, 'ExceptionDesc')}</h2></div>
       <p>${screen.lan(exception, 'TaskDesc')}</p>
     </div>
     ${figuresView(screen, isExpand ? figures : { ...figures, each: tellsMost })}
@@ -205,7 +194,7 @@ function earlierAction(screen: Screen, action: EarlierAction): TemplateResult {
       <small>${screen.lan(action, 'ReasonUseACDesc')}</small>
       ${action.Note ? html`<small class="lines"><bdi>${action.Note}</bdi></small>` : nothing}
     </span>
-    <span class="end"><span class="state">${screen.text(stateNames[action.StatusID] ?? texts.new)}</span></span>
+    <span class="end"><span class="state">${stateName(screen, action.StatusID)}</span></span>
     ${action.LogDate ? html`<span class="meta"><span>${screen.utils.daysAgo(action.LogDate)}</span></span>` : nothing}
   </div>`;
 }

@@ -1,22 +1,15 @@
-import { messages, type Text, texts } from '../../base/translations.ts';
-import { TaskStatus } from '../../data/tables/exceptions.ts';
+import { messages, texts } from '../../base/translations.ts';
 
-const words = texts({
-  title: ['Exceptions', 'الاستثناءات', 'Exceptions'],
+export default texts({
   ofCustomer: ["A customer's exceptions", 'استثناءات العميل', "Exceptions d'un client"],
   ofSalesman: ["A salesman's exceptions", 'استثناءات المندوب', "Exceptions d'un vendeur"],
   ofMerchandiser: ["A merchandiser's exceptions", 'استثناءات المنسّق', "Exceptions d'un marchandiseur"],
-  exception: ['Exception', 'استثناء', 'Exception'],
 
-  show: ['Show', 'عرض', 'Afficher'],
-  all: ['All', 'الكل', 'Toutes'],
   groups: ['Groups', 'المجموعات', 'Groupes'],
   byCustomer: ['By customer', 'حسب العميل', 'Par client'],
   byColleague: ['By colleague', 'حسب الزميل', 'Par collègue'],
   nobodyElse: ['Nobody else', 'لا أحد غيرك', "Personne d'autre"],
   overdue: ['{0} overdue', '{0} متأخرة', '{0} en retard'],
-  dueOn: ['Due {0}', 'تُستحق {0}', 'À régler {0}'],
-  wasDue: ['Was due {0}', 'كانت مستحقة {0}', 'Échue {0}'],
   nothing: ['Nothing to see to', 'لا شيء يحتاج إلى متابعة', 'Rien à traiter'],
   nothingHint: [
     'What the company notices about your customers appears here.',
@@ -29,15 +22,6 @@ const words = texts({
   old: ['Not refreshed', 'لم يتم التحديث', 'Non actualisé'],
   asOf: ['What you see is from: {0}', 'ما تراه يعود إلى: {0}', 'Ce que vous voyez date de : {0}'],
 
-  new: ['New', 'جديد', 'Nouvelle'],
-  resolved: ['Resolved', 'تم الحل', 'Résolue'],
-  ignored: ['Ignored', 'تم التجاهل', 'Ignorée'],
-  sentBack: ['Sent back', 'تمت الإعادة', 'Renvoyée'],
-  closed: ['Closed', 'تم الإغلاق', 'Close'],
-
-  due: ['Due', 'موعد الاستحقاق', 'Échéance'],
-  noticed: ['Noticed', 'تاريخ الرصد', 'Remarquée'],
-  importance: ['Importance', 'الأهمية', 'Importance'],
   more: ['More about it', 'المزيد عنه', 'En savoir plus'],
   less: ['Less', 'أقل', 'Moins'],
   before: ['What was done before', 'ما تم من قبل', 'Ce qui a été fait avant'],
@@ -51,23 +35,13 @@ const words = texts({
   Resolve: ['Resolve', 'حل', 'Résoudre'],
   Ignore: ['Ignore', 'تجاهل', 'Ignorer'],
   SendToInitiator: ['Send back', 'إعادة', 'Renvoyer'],
-  Close: ['Close', 'إغلاق', 'Clore'],
+  Close: ['Close', 'إغلاق', 'Clôturer'],
   reason: ['Reason', 'السبب', 'Motif'],
   note: ['Note', 'ملاحظة', 'Note'],
   picture: ['Picture', 'صورة', 'Photo'],
   deletePictures: ['Delete {0}', 'حذف {0}', 'Supprimer {0}'],
   confirm: ['Confirm', 'تأكيد', 'Confirmer'],
 });
-export default words;
-
-/** By the values of `TaskStatus`. */
-export const stateNames: Readonly<Record<number, Text>> = {
-  [TaskStatus.open]: words.new,
-  [TaskStatus.completed]: words.resolved,
-  [TaskStatus.ignored]: words.ignored,
-  [TaskStatus.sentBack]: words.sentBack,
-  [TaskStatus.closed]: words.closed,
-};
 
 messages({
   undefinedUser: ['Somebody else', 'شخص آخر', "Quelqu'un d'autre"],
@@ -75,7 +49,7 @@ messages({
   'selectAction.more': [
     'Resolve it, ignore it, send it back or close it.',
     'حلّ الاستثناء أو تجاهله أو أعده أو أغلقه.',
-    'Résolvez-la, ignorez-la, renvoyez-la ou fermez-la.',
+    'Résolvez-la, ignorez-la, renvoyez-la ou clôturez-la.',
   ],
   selectActionReason: ['Why?', 'ما السبب؟', 'Pour quel motif ?'],
   'selectActionReason.more': [

@@ -9,6 +9,7 @@ import { TaskStatus } from '../../data/tables/exceptions.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
+import { readStates, type States } from '../exceptionState.ts';
 import { SmartFilter } from '../SmartFilter.ts';
 import { completeTask } from './completeTask.ts';
 import texts from './texts.ts';
@@ -46,6 +47,7 @@ export class TaskController extends ScreenController<TaskConfig> {
   FilterID: TaskFilter = 'New';
   readonly filter = new SmartFilter<TrackedTask>(this, { due: 'TaskToDate', asksPlanned: true });
   search = '';
+  states: States = new Map();
   #openedId: number | undefined;
 
   async initPanel({ FilterID, UserTaskID }: TaskConfig) {
@@ -59,7 +61,10 @@ export class TaskController extends ScreenController<TaskConfig> {
   }
 
   async refreshTask(): Promise<void> {
-    const tasks = await this.data.transaction((tx) => readTasks(this.app, tx));
+    const tasks = await this.data.transaction(async (tx) => {
+      this.states = await readStates(tx);
+      return readTasks(this.app, tx);
+    });
     this.taskStore.load([...tasks.filter(isOpen), ...tasks.filter((task) => !isOpen(task))]);
   }
   /** What was done above may have settled the task that is open: then the others come next. */

@@ -4,6 +4,7 @@ import { ref } from 'lit/directives/ref.js';
 import { toDMYString } from '../../base/dates.ts';
 import type { Text } from '../../base/translations.ts';
 import type { TrackedTask } from '../../core/product/exceptions.ts';
+import { TaskStatus } from '../../data/tables/exceptions.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
@@ -11,6 +12,7 @@ import { blank, initials } from '../../kit/parts.ts';
 import { bringIntoView } from '../../kit/scroll.ts';
 import { marked } from '../../kit/search.ts';
 import { figuresView, readFigures } from '../exceptionFigures.ts';
+import { stateName } from '../exceptionState.ts';
 import { isAnswered } from './completeTask.ts';
 import { isOpen, type TaskController, type TaskFilter, taskFilters } from './TaskController.ts';
 import texts from './texts.ts';
@@ -41,7 +43,7 @@ function listPage(screen: Screen): TemplateResult {
       ${screen.filter.chip()}${filters.map(
         (filter) => html`<button class="chip" key=${filter} aria-pressed=${filter === screen.FilterID}
           ${filter === screen.FilterID ? ref(bringIntoView) : nothing}>
-          ${screen.text(texts[filter])} <b>${screen.count(filter)}</b>
+          ${filterName(screen, filter)} <b>${screen.count(filter)}</b>
         </button>`,
       )}
     </div>
@@ -58,6 +60,10 @@ function listPage(screen: Screen): TemplateResult {
       }
     </div>`;
 }
+
+/** One of them is a state. */
+const filterName = (screen: Screen, filter: TaskFilter): string =>
+  filter === 'Completed' ? stateName(screen, TaskStatus.completed) : screen.text(texts[filter]);
 
 function noTasks(screen: Screen): TemplateResult {
   if (screen.taskStore.totalCount === 0)

@@ -49,7 +49,6 @@ export default texts({
   New: ['New', 'جديدة', 'Nouvelles'],
   Today: ['Today', 'اليوم', "Aujourd'hui"],
   Due: ['Due', 'مستحقة', 'À échéance'],
-  Completed: ['Resolved', 'تم الحل', 'Résolues'],
   All: ['All', 'الكل', 'Toutes'],
   noneOfThese: ['No tasks here', 'لا توجد مهام هنا', 'Aucune tâche ici'],
   showAll: ['Show all {0}', 'عرض الكل ({0})', 'Afficher les {0}'],

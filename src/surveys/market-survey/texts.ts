@@ -8,7 +8,7 @@ export default texts({
   summary: ['All answers', 'كل الإجابات', 'Toutes les réponses'],
   /** Each question has its own. */
   note: ['Note on all of it', 'ملاحظة عامة', "Note sur l'ensemble"],
-  ignore: ['Drop the task', 'تجاهل المهمة', 'Ignorer la tâche'],
+  ignore: ['Ignore the task', 'تجاهل المهمة', 'Ignorer la tâche'],
   exit: ['Leave customer', 'مغادرة العميل', 'Quitter le client'],
   next: ['Next', 'التالي', 'Suivant'],
   previous: ['Previous question', 'السؤال السابق', 'Question précédente'],
@@ -51,13 +51,13 @@ messages({
     'تم حفظ الاستبيان، وسيُطلب مرة أخرى بعد {0|يوم واحد|يومين|# أيام|# يومًا|# يوم}.',
     "L'enquête est enregistrée. Elle reviendra dans {0|1 jour|# jours}.",
   ],
-  IgnoreMarketSurvey: ['Drop this task?', 'هل تريد تجاهل هذه المهمة؟', 'Ignorer cette tâche ?'],
+  IgnoreMarketSurvey: ['Ignore this task?', 'هل تريد تجاهل هذه المهمة؟', 'Ignorer cette tâche ?'],
   'IgnoreMarketSurvey.more': [
     'Your company hears that it was not answered.',
     'ستعلم الشركة أنه لم تتم الإجابة عنها.',
     "L'entreprise saura qu'elle est restée sans réponse.",
   ],
-  'IgnoreMarketSurvey.yes': ['Drop', 'تجاهل', 'Ignorer'],
+  'IgnoreMarketSurvey.yes': ['Ignore', 'تجاهل', 'Ignorer'],
   'IgnoreMarketSurvey.no': ['Back', 'رجوع', 'Revenir'],
   IgnoreTask: ['Saving', 'جارٍ الحفظ', 'Enregistrement'],
 });
