@@ -74,6 +74,7 @@ export function readFigures(
 const words = texts({
   achieved: ['Of the sales target', 'من هدف المبيعات', "De l'objectif de vente"],
   returned: ['Returned this month', 'المرتجع هذا الشهر', 'Rendu ce mois-ci'],
+  others: ['Other customers', 'عملاء آخرون', 'Autres clients'],
   sold: ['Sold', 'المبيعات', 'Vendu'],
   back: ['Returned', 'المرتجعات', 'Rendu'],
   nothingSold: ['Nothing sold', 'لا مبيعات', 'Rien vendu'],
@@ -85,7 +86,7 @@ export function figuresView(
 ): TemplateResult {
   return html`${achieved === undefined ? nothing : achievedView(screen, achieved)}
     ${own ? ownView(screen, own) : nothing}
-    ${each.length > 0 ? html`<h2 class="head">${screen.text(words.returned)}</h2><div style="--lead: 4">${eachView(screen, each)}</div>` : nothing}`;
+    ${each.length > 0 ? html`<h2 class="head">${screen.text(own ? words.others : words.returned)}</h2><div style="--lead: 4">${eachView(screen, each)}</div>` : nothing}`;
 }
 
 const achievedView = (screen: ScreenController, achieved: number): TemplateResult => {

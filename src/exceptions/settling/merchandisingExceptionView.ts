@@ -167,7 +167,8 @@ function about(screen: Screen, exception: TrackedException): TemplateResult {
     [common.importance, importance && screen.text(importance)],
   ] as const;
   return html`<div class="pack">
-      <div class="figure"><span>${stateOf(screen, [exception])}</span><h2 class="asked">${screen.lan(exception, 'ExceptionDesc')}</h2></div>
+      <div class="asks"><h2>${screen.lan(exception, 'ExceptionDesc')}</h2></div>
+      <div class="row"><span class="meta">${stateOf(screen, [exception])}</span></div>
       <p>${screen.lan(exception, 'TaskDesc')}</p>
     </div>
     ${figuresView(screen, isExpand ? figures : { ...figures, each: tellsMost })}

@@ -35,7 +35,7 @@ export default texts({
   Resolve: ['Resolve', 'حل', 'Résoudre'],
   Ignore: ['Ignore', 'تجاهل', 'Ignorer'],
   SendToInitiator: ['Send back', 'إعادة', 'Renvoyer'],
-  Close: ['Close', 'إغلاق', 'Clôturer'],
+  Close: ['Close', 'إغلاق', 'Clore'],
   reason: ['Reason', 'السبب', 'Motif'],
   note: ['Note', 'ملاحظة', 'Note'],
   picture: ['Picture', 'صورة', 'Photo'],
