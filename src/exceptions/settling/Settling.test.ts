@@ -253,7 +253,7 @@ test('what has changed while an exception is open is seen there, and a reason th
     );
   });
   await t.run(() => t.app.sync.startPartialDownload({ SynchBatchID: 2 }));
-  expect(t.shown()).toContain('Old Palace Grocery Closed Many returns');
+  expect(t.shown()).toContain('Many returns from a customer Closed');
   await t.tap('confirm');
   expect(t.message()).toBe('selectActionReason');
   await t.tap('ok');

@@ -7,7 +7,7 @@ import { TaskStatus } from '../../data/tables/exceptions.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
-import { blank, choiceChips, offlineStrip, tabs } from '../../kit/parts.ts';
+import { blank, choiceChips, fact, offlineStrip, tabs } from '../../kit/parts.ts';
 import { bringIntoView } from '../../kit/scroll.ts';
 import { age } from '../../ui/figures/age.ts';
 import type { Form } from '../../ui/form/Form.ts';
@@ -161,11 +161,6 @@ function about(screen: Screen, exception: TrackedException): TemplateResult {
   const figures = readFigures(exception, exception.ExceptionParameterExtraInfoJson);
   const tellsMost = figures.own || figures.achieved !== undefined ? [] : figures.each.slice(0, 1);
   const importance = importanceNames[ExceptionImportanceID];
-  const facts = [
-    [common.noticed, toDMYString(ExecutionDate)],
-    [common.dueOn, toDMYString(ExceptionDueDate)],
-    [common.importance, importance && screen.text(importance)],
-  ] as const;
   return html`<div class="pack">
       <div class="asks"><h2>${screen.lan(exception, 'ExceptionDesc')}</h2></div>
       <div class="row"><span class="meta">${stateOf(screen, [exception])}</span></div>
@@ -174,9 +169,11 @@ function about(screen: Screen, exception: TrackedException): TemplateResult {
     ${figuresView(screen, isExpand ? figures : { ...figures, each: tellsMost })}
     ${
       isExpand
-        ? html`<dl class="pack facts fields">${facts.map(
-            ([name, value]) => value && html`<div><dt>${screen.text(name)}</dt><dd>${value}</dd></div>`,
-          )}</dl>`
+        ? html`<dl class="pack facts fields">
+            ${fact(screen.text(common.importance), importance && screen.text(importance))}
+            ${fact(screen.text(common.noticed), toDMYString(ExecutionDate))}
+            ${fact(screen.text(common.dueOn), toDMYString(ExceptionDueDate))}
+          </dl>`
         : nothing
     }
     <div class="chips" ${label({ tap: screen.onExceptionDetailsLabelTap })}>
