@@ -17,7 +17,7 @@ import type { Setting } from '../src/data/tables/settings.ts';
 import { Colleague } from './Colleague.ts';
 import { type CompanyData, setting, tableOf } from './data.ts';
 import { demoData } from './demo/index.ts';
-import { owners, type Role } from './demo/owners.ts';
+import { owners, type Role, roleOfOwner } from './demo/owners.ts';
 import { LOYALTY } from './demo/technicians.ts';
 import { appTypes, userAt } from './demo/users.ts';
 import type { Effect, Work } from './effect.ts';
@@ -300,8 +300,7 @@ const isResponse = (reply: object): reply is Response => 'arrayBuffer' in reply;
 const refuse = (messageCode: string) => Response.json({ success: false, messageCode } satisfies Reply);
 
 function ownerOf(ownerId: string | undefined): Owner | undefined {
-  const roles = Object.keys(owners) as Role[];
-  const role = roles.find((one) => owners[one].OwnerID === Number(ownerId));
+  const role = roleOfOwner(Number(ownerId));
   return role && { id: owners[role].OwnerID, role };
 }
 

@@ -5,7 +5,7 @@ import { type OperationCode, reasonsOf } from './approvals.ts';
 import { items } from './catalogue.ts';
 import { buysOnCredit, customerOnRoute, everyCustomer } from './customers.ts';
 import { daysFrom } from './days.ts';
-import { type Person, staff } from './owners.ts';
+import { nameOf, type Person, staff } from './owners.ts';
 
 export interface DemoRequest {
   /** One of her team. */
@@ -226,7 +226,7 @@ export function demoRequests(now: Date): DemoRequest[] {
       operation: 'ALLWITEMXCHANGE',
       minutesAgo: 40,
       details: {
-        ...inLan('receiverDesc', ['Omar Khalil', 'عمر خليل', 'Omar Khalil']),
+        ...inLan('receiverDesc', nameOf(omar)),
         items: sold.slice(0, 2).map(([index, ItemQty]) => ({
           ...item(index),
           ItemQty,

@@ -1,12 +1,10 @@
 /** Who writes to whom in the company, and what they have written before today's first message. */
 import { addDays, toToday, toTolkaString } from '../../src/base/dates.ts';
-import { inLan } from '../data.ts';
-import { owners, team } from './owners.ts';
-
-export type Names = Parameters<typeof inLan>[1];
+import { inLan, type Names } from '../data.ts';
+import { nameOf, owners, type Person, roleOfOwner, staff, team } from './owners.ts';
 
 /** They know each other by other numbers than the company's vans do. */
-const userOf = (ownerId: number): number => ownerId + 400;
+const userOf = ({ OwnerID }: Pick<Person, 'OwnerID'>): number => OwnerID + 400;
 
 const jobs: Record<number, Names> = {
   1: ['Van salesman', 'مندوب مبيعات', 'Vendeur'],
@@ -18,15 +16,13 @@ const jobs: Record<number, Names> = {
 };
 
 /** Youssef and Tariq have no phones here. */
-export const people = [owners.supervisor, ...team, owners.surveyor].map(
-  ({ OwnerDescLan1, OwnerDescLan2, OwnerDescLan3, OwnerID, OwnerTypeID }) => ({
-    UserID: userOf(OwnerID),
-    OwnerID,
-    ...inLan('UserName', [OwnerDescLan1, OwnerDescLan2, OwnerDescLan3]),
-    ...inLan('UserDesc', jobs[OwnerTypeID]!),
-    hasPhone: Object.values(owners).some((owner) => owner.OwnerID === OwnerID),
-  }),
-);
+export const people = [owners.supervisor, ...team, owners.surveyor].map((person) => ({
+  UserID: userOf(person),
+  OwnerID: person.OwnerID,
+  ...inLan('UserName', nameOf(person)),
+  ...inLan('UserDesc', jobs[person.OwnerTypeID]!),
+  hasPhone: roleOfOwner(person.OwnerID) !== undefined,
+}));
 
 /** What a message is, and what a colleague answers who has no phone to answer with. */
 export const messageTypes = [
@@ -67,13 +63,8 @@ export interface Message {
   isOld?: boolean;
 }
 
-const [sami, maya, huda, omar, youssef] = [101, 102, 103, 106, 107].map(userOf) as [
-  number,
-  number,
-  number,
-  number,
-  number,
-];
+const [sami, maya, huda] = [userOf(staff.sami), userOf(staff.maya), userOf(staff.huda)];
+const [omar, youssef] = [userOf(staff.omar), userOf(staff.youssef)];
 
 /** How many days ago, at which time, who, which type, and the text. */
 type Line = readonly [days: number, time: string, from: number, type: number, text: string];

@@ -12,25 +12,25 @@ import { appTypes } from './users.ts';
 const NO_FIGURES = 6;
 const MONTHLY = 4;
 
-/** Each with how much it weighs, and the score of each salesman by his user: Sami, Omar, Youssef and Tariq. */
+/** Each with how much it weighs, and the score of each salesman by his user: Sami, Omar, Tariq and Youssef. */
 const SCORED = [
   {
     ExceptionID: 11,
     names: ['Few returns', 'مرتجعات قليلة', 'Peu de retours'],
     weight: 30,
-    scores: { 1: 0.94, 6: 0.71, 7: 0.38, 8: 0.82 },
+    scores: { 1: 0.94, 6: 0.71, 8: 0.82, 11: 0.38 },
   },
   {
     ExceptionID: 12,
     names: ['Route followed', 'الالتزام بخط السير', 'Tournée respectée'],
     weight: 30,
-    scores: { 1: 0.88, 6: 0.93, 7: 0.66, 8: 0.74 },
+    scores: { 1: 0.88, 6: 0.93, 8: 0.74, 11: 0.66 },
   },
   {
     ExceptionID: 13,
     names: ['Invoices paid in time', 'فواتير مدفوعة في موعدها', 'Factures payées à temps'],
     weight: 25,
-    scores: { 1: 0.62, 6: 0.48, 7: 0.29, 8: 0.57 },
+    scores: { 1: 0.62, 6: 0.48, 8: 0.57, 11: 0.29 },
   },
   {
     ExceptionID: 14,

@@ -73,8 +73,8 @@ const rules = {
 } satisfies Record<string, Rule>;
 
 const [SAMI, MAYA, HUDA, OMAR] = [1, 2, 3, 6];
-/** They have no device here. */
-const [YOUSSEF, TARIQ] = [7, 8];
+/** They have no device here: none of the `users` has these numbers. */
+const [YOUSSEF, TARIQ] = [11, 8];
 const ownerOfUser = {
   [SAMI]: staff.sami,
   [OMAR]: staff.omar,

@@ -48,6 +48,9 @@ export const owners = {
 };
 export type Role = keyof typeof owners;
 
+export const roleOfOwner = (ownerId: number): Role | undefined =>
+  (Object.keys(owners) as Role[]).find((role) => owners[role].OwnerID === ownerId);
+
 /** Whom the supervisor leads. */
 export const team = [
   staff.sami,

@@ -73,6 +73,15 @@ interface Survey {
   flow?: readonly (readonly [from: number, to: number, condition?: string])[];
 }
 
+/** Has to be answered, and counts so much in the score. */
+const yesNo = (asks: Names, MSIssueWeight?: number): Question => ({
+  type: 'choice',
+  asks,
+  ...MUST,
+  ...(MSIssueWeight !== undefined && { MSIssueWeight }),
+  choices: [YES, NO],
+});
+
 const surveys: readonly Survey[] = [
   {
     id: surveyGroups.aboutTheShop,
@@ -124,13 +133,7 @@ const surveys: readonly Survey[] = [
     isForMerchandisers: true,
     frequency: WHEN_YOU_LIKE,
     questions: [
-      {
-        type: 'choice',
-        asks: ['Is our water there?', 'هل مياهنا موجودة؟', 'Notre eau est-elle là ?'],
-        ...MUST,
-        MSIssueWeight: 0.3,
-        choices: [YES, NO],
-      },
+      yesNo(['Is our water there?', 'هل مياهنا موجودة؟', 'Notre eau est-elle là ?'], 0.3),
       {
         type: 'choice',
         asks: ['Where does our water stand?', 'أين توجد مياهنا؟', 'Où se trouve notre eau ?'],
@@ -184,12 +187,8 @@ const surveys: readonly Survey[] = [
         ],
       },
       {
-        type: 'choice',
-        asks: ['Is the price marked?', 'هل السعر مكتوب؟', 'Le prix est-il affiché ?'],
-        ...MUST,
-        MSIssueWeight: 0.4,
+        ...yesNo(['Is the price marked?', 'هل السعر مكتوب؟', 'Le prix est-il affiché ?'], 0.4),
         MSCustomFieldDefault: 'YES',
-        choices: [YES, NO],
       },
       {
         type: 'email',
@@ -205,22 +204,12 @@ const surveys: readonly Survey[] = [
     frequency: IN_EACH_VISIT,
     daysBetween: 30,
     questions: [
-      {
-        type: 'choice',
-        asks: [
-          'Is the shop open as usual?',
-          'هل المتجر مفتوح كالمعتاد؟',
-          'Le magasin est-il ouvert comme toujours ?',
-        ],
-        ...MUST,
-        choices: [YES, NO],
-      },
-      {
-        type: 'choice',
-        asks: ['Is the owner there?', 'هل صاحب المتجر موجود؟', 'Le propriétaire est-il là ?'],
-        ...MUST,
-        choices: [YES, NO],
-      },
+      yesNo([
+        'Is the shop open as usual?',
+        'هل المتجر مفتوح كالمعتاد؟',
+        'Le magasin est-il ouvert comme toujours ?',
+      ]),
+      yesNo(['Is the owner there?', 'هل صاحب المتجر موجود؟', 'Le propriétaire est-il là ?']),
     ],
   },
   {
@@ -229,31 +218,16 @@ const surveys: readonly Survey[] = [
     occasion: 'SA',
     frequency: IN_EACH_VISIT,
     questions: [
-      {
-        type: 'choice',
-        asks: ['Are all shelves filled?', 'هل كل الرفوف ممتلئة؟', 'Tous les rayons sont-ils remplis ?'],
-        ...MUST,
-        MSIssueWeight: 0.5,
-        choices: [YES, NO],
-      },
-      {
-        type: 'choice',
-        asks: [
+      yesNo(['Are all shelves filled?', 'هل كل الرفوف ممتلئة؟', 'Tous les rayons sont-ils remplis ?'], 0.5),
+      yesNo(
+        [
           'Do old goods stand in front?',
           'هل البضاعة الأقدم في الأمام؟',
           'Les plus anciens sont-ils devant ?',
         ],
-        ...MUST,
-        MSIssueWeight: 0.3,
-        choices: [YES, NO],
-      },
-      {
-        type: 'choice',
-        asks: ['Is everything clean?', 'هل كل شيء نظيف؟', 'Tout est-il propre ?'],
-        ...MUST,
-        MSIssueWeight: 0.2,
-        choices: [YES, NO],
-      },
+        0.3,
+      ),
+      yesNo(['Is everything clean?', 'هل كل شيء نظيف؟', 'Tout est-il propre ?'], 0.2),
     ],
   },
   {
@@ -318,12 +292,7 @@ const surveys: readonly Survey[] = [
     name: ['How it looks', 'كيف يبدو', 'Son aspect'],
     occasion: 'LS',
     questions: [
-      {
-        type: 'choice',
-        asks: ['Is it clean?', 'هل هو نظيف؟', 'Est-il propre ?'],
-        ...MUST,
-        choices: [YES, NO],
-      },
+      yesNo(['Is it clean?', 'هل هو نظيف؟', 'Est-il propre ?']),
       {
         type: 'integer',
         asks: ['How many gaps are there?', 'كم عدد الفراغات؟', 'Combien de trous y a-t-il ?'],

@@ -10,8 +10,8 @@ import {
   type MessageType,
   type User,
 } from '../../src/conversations/messages.ts';
-import { inLan } from '../data.ts';
-import { earlierMessages, type Message, messageTypes, type Names, people } from '../demo/conversations.ts';
+import { inLan, type Names } from '../data.ts';
+import { earlierMessages, type Message, messageTypes, people } from '../demo/conversations.ts';
 import { type Fields, type Owner, operations, type Reply } from '../operation.ts';
 
 /** Some of these say which of the company's people asks, but not whose device it is. */

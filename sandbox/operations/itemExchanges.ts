@@ -8,7 +8,7 @@ import {
 import type { Item } from '../../src/data/tables/items.ts';
 import type { ItemStatus } from '../../src/data/tables/stock.ts';
 import { tableOf } from '../data.ts';
-import { owners, type Role } from '../demo/owners.ts';
+import { roleOfOwner } from '../demo/owners.ts';
 import { voucherKinds } from '../demo/vouchers.ts';
 import { HEADERS, isKept, LINES, linesOf, maySet, movesIn, movesOut } from '../itemExchanges.ts';
 import { type Owner, operations } from '../operation.ts';
@@ -22,7 +22,7 @@ interface Sent {
 const idOf = ({ ItemExchangeNumber, TransferorOwnerID }: ItemExchange) =>
   `${TransferorOwnerID}-${ItemExchangeNumber}`;
 const personOf = (id: number): Owner | undefined => {
-  const role = (Object.keys(owners) as Role[]).find((one) => owners[one].OwnerID === id);
+  const role = roleOfOwner(id);
   return role && { id, role };
 };
 const batch = (rows: object[]) => {

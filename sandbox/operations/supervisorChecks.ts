@@ -8,7 +8,7 @@ import { inLan, tableOf } from '../data.ts';
 import { categoryOf, DEPARTMENTS, items } from '../demo/catalogue.ts';
 import { type DocumentKind, rememberedDocuments } from '../demo/customerHistory.ts';
 import { daysFrom } from '../demo/days.ts';
-import { nameOf, owners, type Role, salesmen } from '../demo/owners.ts';
+import { nameOf, roleOfOwner, salesmen } from '../demo/owners.ts';
 import { VOUCHER } from '../demo/salesDays.ts';
 import { type Operation, type Owner, operations } from '../operation.ts';
 import { CANCELLED, type Uploaded } from '../records.ts';
@@ -114,7 +114,7 @@ export default operations(({ masterData, now, records }) => {
     SurveyVanAudit: async ({ ownerid }) => {
       const id = Number(ownerid);
       if (!salesmen.some(({ OwnerID }) => OwnerID === id)) return { success: true, data: [] };
-      const role = (Object.keys(owners) as Role[]).find((one) => owners[one].OwnerID === id) ?? 'colleague';
+      const role = roleOfOwner(id) ?? 'colleague';
       const stock = tableOf<OwnerItemQty>(await masterData({ id, role }), 'bfrdOwnerItemQty');
       const priceOf = (ItemID: number): number => items.find((one) => one.ItemID === ItemID)?.price ?? 0;
       const today = salesOf(await records, id, { from: now(), to: now() }, now()).vouchers;

@@ -16,7 +16,7 @@ import {
   reportedLine,
 } from '../../src/stock/orders/orderRows.ts';
 import { type CompanyData, tableOf, withColumns } from '../data.ts';
-import { owners, type Role, salesmen } from '../demo/owners.ts';
+import { roleOfOwner, salesmen } from '../demo/owners.ts';
 import { STORE } from '../demo/stores.ts';
 import {
   allOrders,
@@ -39,8 +39,7 @@ const salesmanOf = (ownerId: number) => {
 
 /** The company as the device of this salesman would get it now. */
 async function vanOf({ masterData }: Company, ownerId: number): Promise<CompanyData> {
-  const role = (Object.keys(owners) as Role[]).find((one) => owners[one].OwnerID === ownerId);
-  return masterData({ id: ownerId, role: role ?? 'salesman' });
+  return masterData({ id: ownerId, role: roleOfOwner(ownerId) ?? 'salesman' });
 }
 
 const linesIn = ({ datatoconfirm }: Fields): OrderedLine[] => JSON.parse(datatoconfirm || '[]');

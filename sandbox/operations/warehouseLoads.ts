@@ -11,7 +11,7 @@ import {
   warehouseLine,
 } from '../../src/stock/warehouse-orders/warehouseRows.ts';
 import { tableOf, withColumns } from '../data.ts';
-import { owners, type Role, salesmen } from '../demo/owners.ts';
+import { roleOfOwner, salesmen } from '../demo/owners.ts';
 import { allOrders, type LoadOrder, OrderState, putOrder } from '../loadOrders.ts';
 import { type Fields, operations, type Reply } from '../operation.ts';
 
@@ -51,8 +51,7 @@ export default operations(({ changed, masterData, now, records }) => {
       const free = all.filter((piece) => !gone.has(piece)).slice(0, quantity + SPARE_PIECES);
       return free.map((ItemBatch) => ({ ItemID, ItemBatch, ItemStatusID: 0 }));
     }
-    const role = (Object.keys(owners) as Role[]).find((one) => owners[one].OwnerID === order.OwnerID);
-    const van = await masterData({ id: order.OwnerID, role: role ?? 'salesman' });
+    const van = await masterData({ id: order.OwnerID, role: roleOfOwner(order.OwnerID) ?? 'salesman' });
     const isOrdered = (held: OwnerItemQty) =>
       order.goods.some((line) => line.ItemID === ItemID && line.ItemStatusID === held.ItemStatusID);
     return tableOf<OwnerItemQty>(van, 'bfrdOwnerItemQty')
