@@ -71,7 +71,7 @@ function range(screen: Screen): TemplateResult {
     screen.onToTextFieldFocus();
     (target as HTMLInputElement).value = screen.to;
   };
-  return html`<div class="range">
+  return html`<div class="fromto">
     ${field('fromTextField', screen.text(texts.from), screen.from, 1)}
     ${field('toTextField', screen.text(texts.to), screen.to, 2)}
     <button class="btn" key="add" submitButton ?disabled=${!screen.from} aria-label=${screen.text('add')}>${icon('plus')}</button>
