@@ -13,6 +13,10 @@ test('when the data are deleted in the browser, all work is sent before the app 
   t.isOnline = false;
   t.disk.isDeleted = true;
   await t.run(() => t.app.tolka.saveDocument((_, save) => saveReceipt(save)));
+  const outbox = await t.app.conversations.outbox();
+  const letter = outbox.of({ NotificationSession: 'new', people: [503] });
+  outbox.write(letter, { MessageText: 'On my way' });
+  outbox.post(letter, 1);
   expect(t.message()).toBe('dataDeleted');
   // Whenever he closes it, the next start is known to the company.
   expect(await t.app.data.objects.get('DeviceName', 'deviceId')).toMatchObject({
@@ -31,6 +35,7 @@ test('when the data are deleted in the browser, all work is sent before the app 
   await t.run(() => t.app.core.removePanel());
   await t.wait(60_000);
   expect([t.message(), restarts]).toEqual(['beginsAnew', 0]);
+  expect(await t.company.uploaded('Message')).toHaveLength(1);
   await t.tap('ok');
   expect(restarts).toBe(1);
 });

@@ -34,7 +34,7 @@ export class Rescue {
   }
 
   async #rescue(): Promise<void> {
-    const { core, device, platform, sync } = this.#app;
+    const { conversations, core, device, platform, sync } = this.#app;
     // The user may close the app before the company can be reached.
     await device.keepDeviceId();
     // What cannot be sent gets its second copy, which is there after a new start. That needs a network as well.
@@ -43,6 +43,7 @@ export class Rescue {
       if (!this.#isTold) void core.showMessage('dataDeleted');
       this.#isTold = true;
     } else if (isFree(this.#app)) {
+      await conversations.sendWaiting();
       await core.showMessage('beginsAnew');
       platform.device.restart();
     }
