@@ -29,7 +29,7 @@ const others = (screen: Screen): TemplateResult | typeof nothing =>
   screen.core.deviceType === 'Phone'
     ? nothing
     : html`<aside class="others" aria-label=${screen.text(texts.title)}>
-        <div class="pack" ${label({ tap: screen.onNotificationButtonLabelTap })}>
+        <div class="pack acts" ${label({ tap: screen.onNotificationButtonLabelTap })}>
           <button class="btn ${screen.open ? '' : 'main'}" key="Add">${icon('edit')}${screen.text(texts.newMessage)}</button>
         </div>
         ${news(screen)}${conversationList(screen)}

@@ -63,7 +63,7 @@ export default texts({
     'لا يمكن عرض هذه الرسالة هنا',
     'Ce message ne peut pas être affiché ici',
   ],
-  unread: ['new', 'جديدة', 'non lus'],
+  unread: ['new', 'جديدة', 'à lire'],
   earlier: ['Earlier messages', 'رسائل أقدم', 'Messages précédents'],
   notHere: [
     'With a connection you read here what was written',
