@@ -246,7 +246,11 @@ export const totals = (header: string, word: string, isTaxInvoice = false): Part
 };
 
 /** The amount that counts, and below it in words. There are none in French. */
-export const total = (header: string, value: string, name: Words = ['Total', 'الإجمالي', 'Total']): Row[] => [
+export const total = (
+  header: string,
+  value: string,
+  name: Words | Cell = ['Total', 'الإجمالي', 'Total'],
+): Row[] => [
   rule,
   sum(name, money(`${header}.${value}`, { bold: true, size: 'total' })),
   { ...row(field(`${header}.${value}Lan`, { ...small, lines: 2 })), isFrench: false },

@@ -275,13 +275,20 @@ const workingDay: Part[] = [
   signatures(),
 ];
 
+/** Gifts come to no amount. */
+const ifCash = (word: string) => `Iif(IsNull([FoilRedeemValue], 0) = 0, '', '${word}')`;
+const cashTotal: Cell = {
+  ...field('FoilRedeem.CashTotal'),
+  expression: [ifCash('Total'), ifCash('الإجمالي'), ifCash('Total')],
+};
+
 /** What a technician gets for his loyalty: cash, or goods. */
 const redemption: Part[] = [
   company,
   title('FoilRedeem', 'FoilRedeem', { name: ['Loyalty reward', 'مكافأة الولاء', 'Prime de fidélité'] }),
   { rows: [rule, row(field('FoilRedeem.CustomerNameLan', { bold: true, size: 'strong' }))] },
   quantities('FoilRedeemItem', field('FoilRedeemItem.ItemQty')),
-  { rows: total('FoilRedeem', 'FoilRedeemValue') },
+  { rows: total('FoilRedeem', 'FoilRedeemValue', cashTotal) },
   signatures(),
 ];
 

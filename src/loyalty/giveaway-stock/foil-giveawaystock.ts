@@ -9,11 +9,11 @@ import { screen } from '../../core/screens/screen.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { Item } from '../../data/tables/items.ts';
-import { icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { code, num } from '../../kit/number.ts';
-import { blank } from '../../kit/parts.ts';
+import { blank, initials } from '../../kit/parts.ts';
+import { picture } from '../../kit/picture.ts';
 import { marked, searchBy } from '../../kit/search.ts';
 import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
 import { orderNames } from '../../ui/pick-list/orderNames.ts';
@@ -35,6 +35,9 @@ messages({
     'Votre entreprise vous en donne. Synchronisez ensuite.',
   ],
 });
+
+/** The kind of picture that the company keeps of items. */
+const OF_ITEM = 1;
 
 type Gift = Item & { ItemStockQty: number };
 
@@ -103,14 +106,16 @@ class GiveawayStockController extends ScreenController {
 }
 
 const view = (screen: GiveawayStockController): TemplateResult => html`
-  <div class="body">
+  <div class="body" style="--lead: 4">
     <div class="pack"><div class="figure"><span>${screen.text(words.total)}</span>${num(screen.TotalQty)}</div></div>
     <div class="chips" ${label({ tap: screen.onGiveawayStockHeaderLabelTap })}>${screen.order.chip()}</div>
     ${list({
       store: screen.itemStore,
       key: ({ ItemID }) => ItemID,
       row: (gift: Gift) => html`<div class="row">
-        ${icon('gift', 'lead')}
+        <span class="lead thumb" aria-hidden="true">
+          <img class="photo" alt="" ${picture(screen.utils.getImageURL(gift, 'ItemThumbnail', OF_ITEM, gift.ItemID))} /><b>${initials(screen.lan(gift, 'ItemName'))}</b>
+        </span>
         <span class="name">${marked(screen.lan(gift, 'ItemName'), screen.searchtext)}</span>
         <span class="end">${num(gift.ItemStockQty)}</span>
         <span class="meta">${code(gift.ItemNumber)}</span>

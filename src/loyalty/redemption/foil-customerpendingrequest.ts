@@ -62,6 +62,7 @@ class CustomerPendingRequestController extends RewardsController<Config> {
     this.config = config;
     while (await this.closePage());
     if (await this.#readCustomers()) await this.#choose();
+    else await this.core.showMessage('rewardUntold');
   }
 
   /** In a visit there is nobody else to choose. */

@@ -51,5 +51,5 @@ export default screen({
   type: 'redemption',
   controller: RedemptionController,
   view: rewardsView,
-  titlebar: { title: texts.title },
+  titlebar: { title: texts.title, isForVisit: true },
 });

@@ -21,9 +21,9 @@ messages({
 
   RequestOperationList: ['Give {0} to {1}?', 'هل تعطي {1} {0}؟', 'Donner {0} à {1} ?'],
   'RequestOperationList.more': [
-    'It leaves your box now. He confirms it on his phone.',
-    'يخرج من صندوقك الآن، ويؤكده هو على هاتفه.',
-    'Cela sort de votre caisse maintenant. Il confirme sur son téléphone.',
+    'From now on he has it. He confirms that on his phone.',
+    'يُعد مستلَمًا من الآن، ويؤكد هو ذلك على هاتفه.',
+    "À partir de maintenant, c'est à lui. Il le confirme sur son téléphone.",
   ],
   AbortRequest: ['Take {0} back from {1}?', 'هل تسترد {0} من {1}؟', 'Reprendre {0} à {1} ?'],
   'AbortRequest.more': [

@@ -59,13 +59,13 @@ function row(screen: Screen, request: ToldRequest, before: ToldRequest | undefin
     <button class="row ${isMarked ? 'on' : ''} ${isOver ? 'past' : ''}" key="request" aria-current=${isMarked || nothing}>
       ${icon(request.IsGiveaway ? 'gift' : 'cash', 'lead')}
       <span class="name">${rewards.nameOf(request)}</span>
-      <span class="meta"><span>${code(request.RequestNumber)} · ${screen.timeOf(request)}</span>${state(screen, standing)}</span>
+      <span class="meta"><span>${code(request.RequestNumber)} · ${screen.timeOf(request)}</span>${state(screen, standing === 'redeemed' && request.IsGiveaway ? 'given' : standing)}</span>
     </button>`;
 }
 
-function state(screen: Screen, standing: Standing): TemplateResult | typeof nothing {
+function state(screen: Screen, standing: Standing | 'given'): TemplateResult | typeof nothing {
   if (standing === 'open') return nothing;
-  const isOwn = !['ofAnother', 'redeemed', 'rejected'].includes(standing);
+  const isOwn = !['ofAnother', 'redeemed', 'given', 'rejected'].includes(standing);
   return html`<span class="state ${isOwn ? 'warn' : ''}">${isOwn ? icon('clock') : nothing}${screen.text(texts[standing])}</span>`;
 }
 

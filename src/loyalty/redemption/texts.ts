@@ -12,6 +12,7 @@ export default texts({
   unnumbered: ['Confirmed', 'تم التأكيد', 'Confirmée'],
   ofAnother: ['With a colleague', 'لدى زميل', 'Chez un collègue'],
   redeemed: ['Paid', 'دُفعت', 'Payée'],
+  given: ['Handed over', 'سُلّمت', 'Remise'],
   rejected: ['Rejected', 'مرفوضة', 'Refusée'],
 
   pay: ['Pay', 'ادفع', 'Payer'],
