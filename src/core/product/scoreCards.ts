@@ -11,7 +11,8 @@ import { sumOf } from '../../base/arrays.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
 import type { Outcome } from '../../data/outcomes.ts';
 import { sql } from '../../data/sql.ts';
-import type { ScoreElementKPI } from '../../data/tables/visits.ts';
+import { asJoined } from '../../data/sync/asRows.ts';
+import { bfrdScoreElement, type ScoreElementKPI } from '../../data/tables/visits.ts';
 import { round, toFloat } from '../utils/numbers.ts';
 import { askFigures, keptFigures, type Question } from './keptFigures.ts';
 
@@ -22,8 +23,8 @@ export interface ToldElement extends Partial<Record<`ScoreElementShortDescLan${1
   ScoreWeight: number;
   ScoreValue: number;
   /** Of today alone: so much of so much. */
-  ScoreAchievedValue?: number;
-  ScoreTargetValue?: number;
+  ScoreAchievedValue?: number | undefined;
+  ScoreTargetValue?: number | undefined;
 }
 export type Scores = Outcome<{ data: ToldElement[] }>;
 
@@ -67,9 +68,15 @@ export interface ScoreCard {
 
 const percent = (share: number | string | undefined): number => round(100 * toFloat(share), 6);
 
-export function scoreCardOf(told: readonly ToldElement[]): ScoreCard {
-  const elements = told.map((one) => ({
+const amount = (value: number | undefined): number | undefined =>
+  value == null ? undefined : toFloat(value);
+
+/** Of what the company has answered, which may have another form than agreed. */
+export function scoreCardOf(told: unknown): ScoreCard {
+  const elements = (asJoined([bfrdScoreElement], told) as unknown as ToldElement[]).map((one) => ({
     ...one,
+    ScoreAchievedValue: amount(one.ScoreAchievedValue),
+    ScoreTargetValue: amount(one.ScoreTargetValue),
     ScoreAchieve: percent(one.ScoreAchieve),
     ScoreWeight: percent(one.ScoreWeight),
     ElementScore: percent(one.ScoreValue),
@@ -87,9 +94,9 @@ export async function readScoreCards(app: App): Promise<ScoreCards> {
   const cards: ScoreCards = {};
   for (const name of cardNames) {
     const { digits, kpiName } = CARDS[name];
-    const told = await keptFigures<{ data?: ToldElement[] }>(app, kpiName);
+    const told = await keptFigures<{ data?: unknown }>(app, kpiName);
     if (told?.toldAt.startsWith(today.slice(0, digits)))
-      cards[name] = { ...scoreCardOf(told.data ?? []), toldAt: told.toldAt };
+      cards[name] = { ...scoreCardOf(told.data), toldAt: told.toldAt };
   }
   return cards;
 }

@@ -21,6 +21,10 @@ test.each([
   expect([score.total, scoreColor(score.total)]).toEqual([total, color]);
 });
 
+test.each([undefined, {}, 'none', [null, 1]])('an answer like %j tells no scores', (told) => {
+  expect(scoreCardOf(told)).toEqual({ elements: [], total: 0 });
+});
+
 test('a merchandiser sees what her score is made of, today and in the month, and keeps it until the day ends', async () => {
   const t = await startTestApp({ user: 'maya', role: 'merchandiser', hhType: 'KyMerchandising' });
   await t.visitCustomer();

@@ -117,11 +117,7 @@ function scoreCardView(screen: ScoreCardElementDetailsController): TemplateResul
                 <div class="sum">${scoreFigure(screen, screen.text(scoreCardNames[shown]), { percent: card.total, isUnbegun: card.total === 0 })}${refresh}</div>
                 ${shown === 'today' ? visitFacts(screen) : nothing}
               </section>
-              <section>${list({
-                rows: card.elements,
-                key: ({ ScoreElementID }) => ScoreElementID,
-                row: (element) => elementRow(screen, element),
-              })}</section>
+              <section>${list({ rows: card.elements, row: (element) => elementRow(screen, element) })}</section>
             </div>`
           : noScores(screen, words.untold, refresh)
       }
