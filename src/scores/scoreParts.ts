@@ -7,8 +7,13 @@ import { blank, scale } from '../kit/parts.ts';
 import { type ScoreColor, scoreColor, scoreState, scoreText } from '../ui/figures/scoreState.ts';
 
 const words = texts({
-  points: ['{0} of {1} points', '{0} من {1} نقطة', '{0} points sur {1}'],
-  ofPoints: ['of {0} points', 'من {0} نقطة', 'points sur {0}'],
+  points: [
+    '{0} of {1|1 point|# points}',
+    '{0} من {1|نقطة واحدة|نقطتين|# نقاط|# نقطة}',
+    '{0|# point|# points} sur {1}',
+  ],
+  /** Beside the ones that were reached. */
+  ofPoints: ['of {1|1 point|# points}', 'من {1|نقطة واحدة|نقطتين|# نقاط|# نقطة}', '{0|point|points} sur {1}'],
   none: ['No scores yet', 'لا توجد تقييمات بعد', 'Aucun score pour le moment'],
   noneHint: [
     'They come with a synchronisation, once the company has scored the work.',
@@ -39,7 +44,10 @@ export const resultFigure = (
   { isInPoints, percent, points = 0, weight = 0 }: Result,
 ): TemplateResult =>
   isInPoints
-    ? num(scoreText(screen, points), screen.text(words.ofPoints, scoreText(screen, weight)))
+    ? num(
+        scoreText(screen, points),
+        screen.text(words.ofPoints, scoreText(screen, points), scoreText(screen, weight)),
+      )
     : num(scoreText(screen, percent), '%');
 
 /** The score that all others below it come to. `when` tells how old it is. */

@@ -41,14 +41,15 @@ export class MerchScoreBoardController extends ScreenController {
 function merchScoreBoardView(screen: MerchScoreBoardController): TemplateResult {
   const { average, core, scores } = screen;
   if (scores.length === 0) return html`<div class="body">${noScores(screen)}</div>`;
-  return html`<div class="body">
-    <div class="pack">${scoreFigure(screen, screen.text(texts.average), { percent: average }, toldTime(screen, core.getSetting('lastSync')))}</div>
-    ${list({
+  const when = toldTime(screen, core.getSetting('lastSync'));
+  return html`<div class="body blocks">
+    <section class="pack">${scoreFigure(screen, screen.text(texts.average), { percent: average }, when)}</section>
+    <section>${list({
       rows: scores,
       key: ({ SubjectID }) => SubjectID,
       row: (score) =>
         html`<div class="row">${scoreRow(screen, score, { name: screen.lan(score, 'Subject'), color: elementColor(score.percent) })}</div>`,
-    })}
+    })}</section>
   </div>`;
 }
 
