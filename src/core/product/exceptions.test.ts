@@ -59,4 +59,22 @@ test('one that several people see to is one, and one that nobody sees to is none
   expect(open).toMatchObject({ all: 1, high: 1 });
   const [row] = await app.data.transaction((tx) => readExceptions(app, tx));
   expect([row!.UserTaskID, row!.Target]).toEqual([12, 'S7']);
+
+  // The user's own task is the next step.
+  await app.data.transaction((tx) =>
+    tx.executeSql('UPDATE bfrdUserTask SET HHUserID = 2 WHERE UserTaskID = 11'),
+  );
+  app.core.setSetting('HHUserID', 2);
+  const [own] = await app.data.transaction((tx) => readExceptions(app, tx));
+  expect(own!.UserTaskID).toBe(11);
+});
+
+test('a customer who is not on this device is known by his number, and never by the name of his salesman', async () => {
+  const app = await noticed([1, 1, TaskStatus.open, 11]);
+  await app.data.transaction(async (tx) => {
+    await tx.executeSql('UPDATE bfrdUserTask SET TargetCustomerID = 42');
+    await tx.insertData({ bfrdExceptionToOwner: [{ ToUserID: 7, ToOwnerID: 70, ToOwnerDescLan1: 'Sami' }] });
+  });
+  const [row] = await app.data.transaction((tx) => readExceptions(app, tx));
+  expect([row!.Target, row!.TargetDescLan1]).toEqual(['C42', '#42']);
 });

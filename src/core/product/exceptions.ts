@@ -55,7 +55,7 @@ export type TrackedTask = UserTask &
   AboutSomebody &
   WithStatus & { [Field in keyof Noticed]: Noticed[Field] | null };
 
-/** An exception with its task, the last one that was given for it. Its state is its own. */
+/** An exception with its task: the user's own where several people see to it, else the last one. Its state is its own. */
 export type TrackedException = UserTask &
   AboutSomebody &
   WithStatus &
@@ -69,10 +69,16 @@ export type TrackedException = UserTask &
 const inLanguages = (column: (language: string) => string): string =>
   ['Lan1', 'Lan2', 'Lan3', 'Lan4'].map(column).join(', ');
 
+/** Customers of others may not be on this device. */
+const TARGET = (
+  lan: string,
+): string => `CASE WHEN COALESCE(t.TargetCustomerID, 0) = 0 THEN o.ToOwnerDesc${lan}
+  WHEN c.CustomerID IS NULL THEN '#' || t.TargetCustomerID ELSE c.CustomerDesc${lan} END`;
+
 const ROWS = (status: string): string => `
   SELECT t.*, ${status} AS StatusID, ${inLanguages((lan) => `s.TaskStatus${lan} AS Status${lan}`)},
     CASE WHEN t.TargetCustomerID > 0 THEN 'C' || t.TargetCustomerID ELSE 'S' || COALESCE(o.ToOwnerID, t.TargetUserID, 0) END AS Target,
-    ${inLanguages((lan) => `COALESCE(c.CustomerDesc${lan}, o.ToOwnerDesc${lan}) AS TargetDesc${lan}`)},
+    ${inLanguages((lan) => `${TARGET(lan)} AS TargetDesc${lan}`)},
     ${inLanguages((lan) => `COALESCE(d.ToOwnerDesc${lan}, u.HHUserDesc${lan}) AS DoerDesc${lan}`)},
     o.ToOwnerID, c.CustomerNumber, c.GeoID, ${inLanguages((lan) => `g.GeoDesc${lan}`)},
     e.ExceptionID, e.ExceptionTemplateID, e.ExceptionImportanceID, e.ExceptionResolutionPeriod,
@@ -89,10 +95,12 @@ const ROWS = (status: string): string => `
     LEFT JOIN bfrdHHUser u ON u.HHUserID = t.HHUserID
     LEFT JOIN bfrdTaskStatus s ON s.TaskStatusID = ${status}`;
 
-const EXCEPTIONS = sql<Omit<TrackedException, 'ExceptionDueDate' | 'isOverdue'>, [customerId: number]>`
+type Noted = Omit<TrackedException, 'ExceptionDueDate' | 'isOverdue'>;
+const EXCEPTIONS = sql<Noted, [customerId: number, user: number]>`
   ${ROWS('r.ExceptionStatusID')}
   WHERE e.ExceptionID IS NOT NULL AND ?1 IN (0, t.TargetCustomerID)
-    AND t.UserTaskID = (SELECT MAX(UserTaskID) FROM bfrdUserTask WHERE RefExceptionResultID = r.ExceptionResultID)
+    AND t.UserTaskID = (SELECT UserTaskID FROM bfrdUserTask WHERE RefExceptionResultID = r.ExceptionResultID
+      ORDER BY HHUserID = ?2 DESC, UserTaskID DESC LIMIT 1)
   ORDER BY r.ExecutionDate DESC, t.TargetUserID DESC, t.TargetCustomerID DESC`;
 
 const TASKS = sql<TrackedTask, [user: number]>`
@@ -102,7 +110,8 @@ const TASKS = sql<TrackedTask, [user: number]>`
 export async function readExceptions(app: App, tx: Transaction, customerId = 0): Promise<TrackedException[]> {
   const now = toTolkaString(app.core.getDate());
   const dueDateOf = dueDates(app);
-  return (await tx.getData(EXCEPTIONS, customerId)).map((row) => {
+  const user = app.core.getIntSetting('HHUserID', 0);
+  return (await tx.getData(EXCEPTIONS, customerId, user)).map((row) => {
     const ExceptionDueDate = dueDateOf(row.ExecutionDate, row.ExceptionResolutionPeriod ?? 0);
     return {
       ...row,

@@ -42,19 +42,19 @@ interface Settled {
   HHUserID: number | null;
   ToHHUserID: number | null;
 }
-const EXCEPTION = sql<Settled, [exceptionId: number]>`
+const EXCEPTION = sql<Settled, [exceptionId: number, user: number]>`
   SELECT UserTaskID, coalesce(CustomerID, TargetCustomerID) AS CustomerID, r.HHUserID, r.ToHHUserID
-  FROM bfrdExceptionTrackingResult r JOIN bfrdUserTask ON RefExceptionResultID = ExceptionResultID
-  WHERE ExceptionResultID = ? ORDER BY UserTaskID DESC LIMIT 1`;
+  FROM bfrdExceptionTrackingResult r JOIN bfrdUserTask t ON RefExceptionResultID = ExceptionResultID
+  WHERE ExceptionResultID = ? ORDER BY t.HHUserID = ? DESC, UserTaskID DESC LIMIT 1`;
 
 /** Saves it for the lists here and for the company. Nothing where the company has withdrawn the exception meanwhile. */
 export const settleException = (app: App, action: ExceptionAction): Promise<true | undefined> =>
   app.tolka.saveDocument(async (tx, save) => {
     const { actionID, ExceptionResultID, images, note, ReasonUseACID } = action;
-    const exception = await tx.getRecord(EXCEPTION, ExceptionResultID);
-    if (!exception) return save.refuse('ExceptionIsGone');
     const { HHUserID } = save.madeBy;
-    await changeUserTask(tx, save, exception.UserTaskID, {
+    const exception = await tx.getRecord(EXCEPTION, ExceptionResultID, HHUserID);
+    if (!exception) return save.refuse('ExceptionIsGone');
+    await changeUserTasks(tx, save, [exception.UserTaskID], {
       TaskStatusID: actionID,
       TaskNote: note,
       ...dateOf(actionID, save.date),
