@@ -55,6 +55,20 @@ test('a customer with all that was noticed about him, and one exception with its
   expect(t.shown()).toContain('Exceptions New 0 Resolved 0 All 0 Nothing has been noticed');
 });
 
+test('on a desktop an exception stands beside the others about the same customer, and the arrow keys lead to the next one', async () => {
+  const device = { deviceType: 'Desktop' } as const;
+  const t = await startTestApp({ hhType: 'KySupervisor', role: 'supervisor', user: 'huda', device });
+  await t.open('exceptionmanagement-exception');
+  await t.tap('More', 'Al Hilal');
+  const beside = () => document.querySelector('.stays')!.textContent;
+  expect(beside()).toContain('Many returns of an item');
+  document.querySelector<HTMLElement>('[key=exception]')!.focus();
+  await t.press('ArrowDown');
+  expect(beside()).toContain('Many returns from a customer');
+  await t.tap('Customer');
+  expect(t.app.core.activePanel!.panelCode).toBe('tolka-customerinfo');
+});
+
 test('what is searched or filtered is so on all pages, until she wants to see all', async () => {
   const t = await start();
   await t.tap('titlebarSearch');

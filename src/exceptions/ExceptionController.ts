@@ -127,6 +127,16 @@ export class ExceptionController extends ScreenController<ExceptionConfig> {
     return this.#exceptions.find(({ ExceptionResultID }) => ExceptionResultID === this.#openedId);
   }
 
+  /** Beside the list of one customer or salesman, where there is room for it. */
+  get marked(): TrackedException | undefined {
+    if (!this.#isWide || this.page?.name !== 'target') return undefined;
+    const { ofTarget } = this;
+    return ofTarget.find(({ ExceptionResultID }) => ExceptionResultID === this.#openedId) ?? ofTarget[0];
+  }
+  get #isWide(): boolean {
+    return this.core.deviceType === 'Desktop';
+  }
+
   async onExceptionLevelsLabelTap({ element, key }: KeyTap): Promise<void> {
     if (!key) return;
     if (key === 'OrderBy') await this.order.ask(element);
@@ -153,6 +163,7 @@ export class ExceptionController extends ScreenController<ExceptionConfig> {
 
   #openTarget(target: string): void {
     this.#target = target;
+    this.#openedId = undefined;
     this.#levels.target = isIn(Level.new, this.#ofTarget) ? Level.new : Level.all;
     this.#open('target');
   }
@@ -165,13 +176,13 @@ export class ExceptionController extends ScreenController<ExceptionConfig> {
 
   /** Where there is but one exception, it is what she wants to see. */
   onExceptionListItemTap({ record: { exceptions, shown } }: RecordTap<TargetExceptions>): void {
-    if (exceptions.length > 1) this.#openTarget(shown[0].Target);
+    if (exceptions.length > 1 || this.#isWide) this.#openTarget(shown[0].Target);
     else this.onCustomerExceptionListItemTap({ record: shown[0] });
   }
 
   onCustomerExceptionListItemTap({ record }: Pick<RecordTap<TrackedException>, 'record'>): void {
     this.#openedId = record.ExceptionResultID;
-    this.#open('exception');
+    if (!this.marked) this.#open('exception');
   }
 
   // An exception ----------------------------------------------------------------------------------------------------
@@ -182,7 +193,8 @@ export class ExceptionController extends ScreenController<ExceptionConfig> {
   }
 
   async onExceptionDetailsLabelTap({ key }: KeyTap): Promise<void> {
-    const { core, exception } = this;
+    const { core } = this;
+    const exception = this.marked ?? this.exception;
     if (!exception) return;
     const { MSReportID, TargetCustomerID, UserTaskID } = exception;
     if (key === 'Task') await core.addPanel('taskmanagement-task', { UserTaskID });

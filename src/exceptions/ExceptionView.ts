@@ -62,20 +62,32 @@ function targetRow(screen: Screen, { shown }: TargetExceptions): TemplateResult 
 }
 
 function targetPage(screen: Screen): TemplateResult {
+  const beside = screen.marked;
+  const exceptions = list({
+    rows: screen.ofTarget,
+    key: ({ ExceptionResultID }) => ExceptionResultID,
+    row: (exception) => exceptionRow(screen, exception, exception === beside),
+    tap: screen.onCustomerExceptionListItemTap,
+    ...(beside && { lead: screen.onCustomerExceptionListItemTap }),
+    blank: nothingHere(screen),
+  });
   return html`${levels(screen)}
     <div class="body">
-      ${list({
-        rows: screen.ofTarget,
-        key: ({ ExceptionResultID }) => ExceptionResultID,
-        row: (exception) => exceptionRow(screen, exception),
-        tap: screen.onCustomerExceptionListItemTap,
-        blank: nothingHere(screen),
-      })}
+      ${
+        beside
+          ? html`<div class="blocks">
+              <section>${exceptions}</section>
+              <section class="stays" aria-label=${screen.text(texts.exception)} ${label({ tap: screen.onExceptionDetailsLabelTap })}>
+                ${exceptionFacts(screen, beside, keys(screen, beside))}
+              </section>
+            </div>`
+          : exceptions
+      }
     </div>`;
 }
 
-const exceptionRow = (screen: Screen, exception: TrackedException): TemplateResult =>
-  html`<button class="row ${isOpen(exception) ? '' : 'past'}" key="exception">
+const exceptionRow = (screen: Screen, exception: TrackedException, isMarked: boolean): TemplateResult =>
+  html`<button class="row ${isOpen(exception) ? '' : 'past'} ${isMarked ? 'on' : ''}" key="exception" aria-current=${isMarked || nothing}>
     <span class="name">${marked(screen.lan(exception, 'ExceptionDesc'), screen.search)}</span>
     <span class="end">${screen.utils.daysAgo(exception.ExecutionDate)}</span>
     <span class="meta">${stateOf(screen, [exception])}</span>
@@ -93,24 +105,37 @@ function nothingHere(screen: Screen): TemplateResult {
 // An exception ------------------------------------------------------------------------------------------------------------
 
 function exceptionPage(screen: Screen, exception: TrackedException): TemplateResult {
+  const acts = keys(screen, exception);
+  return html`<div class="body">${exceptionFacts(screen, exception)}</div>
+    ${
+      acts === nothing
+        ? nothing
+        : html`<footer class="foot" ${label({ tap: screen.onExceptionDetailsLabelTap })}>${acts}</footer>`
+    }`;
+}
+
+/** What it is about, perhaps with what can be done, and the figures and the task behind it. */
+function exceptionFacts(
+  screen: Screen,
+  exception: TrackedException,
+  acts: unknown = nothing,
+): TemplateResult {
   const { ExceptionDueDate, ExceptionImportanceID, ExecutionDate } = exception;
   const importance = importanceNames[ExceptionImportanceID];
-  return html`<div class="body">
-      <div class="pack">
-        <div class="asks"><b>${screen.lan(exception, 'TargetDesc')}</b><h2>${screen.lan(exception, 'ExceptionDesc')}</h2></div>
-        <div class="row"><span class="meta">${stateOf(screen, [exception])}</span></div>
-      </div>
-      ${figuresView(screen, readFigures(exception, exception.ExceptionParameterExtraInfoJson))}
-      <div class="pack">
-        <dl class="facts fields">
-          ${fact(screen.text(texts.importance), importance && screen.text(importance))}
-          ${fact(screen.text(texts.noticed), toDMYString(ExecutionDate))}
-          ${fact(screen.text(texts.dueOn), toDMYString(ExceptionDueDate))}
-        </dl>
-      </div>
-      ${task(screen, exception)}
+  return html`<div class="pack">
+      <div class="asks"><b>${screen.lan(exception, 'TargetDesc')}</b><h2>${screen.lan(exception, 'ExceptionDesc')}</h2></div>
+      <div class="row"><span class="meta">${stateOf(screen, [exception])}</span></div>
+      ${acts}
     </div>
-    ${keys(screen, exception)}`;
+    ${figuresView(screen, readFigures(exception, exception.ExceptionParameterExtraInfoJson))}
+    <div class="pack">
+      <dl class="facts fields">
+        ${fact(screen.text(texts.importance), importance && screen.text(importance))}
+        ${fact(screen.text(texts.noticed), toDMYString(ExecutionDate))}
+        ${fact(screen.text(texts.dueOn), toDMYString(ExceptionDueDate))}
+      </dl>
+    </div>
+    ${task(screen, exception)}`;
 }
 
 function task(screen: Screen, exception: TrackedException): TemplateResult {
@@ -142,11 +167,9 @@ function keys(screen: Screen, exception: TrackedException): TemplateResult | typ
   if (!isOwn && !MSReportID && !TargetCustomerID) return nothing;
   const key = (name: string, text: Text) =>
     html`<button class="btn" key=${name}>${screen.text(text)}</button>`;
-  return html`<footer class="foot" ${label({ tap: screen.onExceptionDetailsLabelTap })}>
-    <div class="acts">
-      ${TargetCustomerID ? key('Customer', texts.toCustomer) : nothing}
-      ${MSReportID ? key('Shelves', texts.toShelves) : nothing}
-      ${isOwn ? html`<button class="btn main" key="Task">${screen.text(texts.toTask)}</button>` : nothing}
-    </div>
-  </footer>`;
+  return html`<div class="acts">
+    ${TargetCustomerID ? key('Customer', texts.toCustomer) : nothing}
+    ${MSReportID ? key('Shelves', texts.toShelves) : nothing}
+    ${isOwn ? html`<button class="btn main" key="Task">${screen.text(texts.toTask)}</button>` : nothing}
+  </div>`;
 }
