@@ -1,5 +1,5 @@
 /** What the salesmen of a supervisor have to collect, less what they have collected by now. */
-import { sumOf } from '../../src/base/arrays.ts';
+import { grouped, sumOf } from '../../src/base/arrays.ts';
 import { toDateTolkaString } from '../../src/base/dates.ts';
 import { round } from '../../src/core/utils/numbers.ts';
 import type { Customer, InvoiceAging } from '../../src/data/tables/customers.ts';
@@ -30,8 +30,9 @@ export default operations(({ masterData, now }) => ({
       },
     );
     const today = toDateTolkaString(now());
+    const open = grouped(invoices, ({ CustomerID }) => CustomerID);
     const owedBy = (customer: Customer) => {
-      const own = invoices.filter(({ CustomerID }) => CustomerID === customer.CustomerID);
+      const own = open.get(customer.CustomerID) ?? [];
       const sum = (of: typeof own) =>
         round(
           sumOf(of, ({ RemainingVal }) => RemainingVal),
