@@ -4,6 +4,7 @@
  */
 import type { Customer, InvoiceAging } from '../src/data/tables/customers.ts';
 import type { Item } from '../src/data/tables/items.ts';
+import type { Owner } from '../src/data/tables/owner.ts';
 import type { PriceListEntry } from '../src/data/tables/prices.ts';
 import type { PromotionRow } from '../src/data/tables/promotions.ts';
 import type { Route } from '../src/data/tables/route.ts';
@@ -70,6 +71,9 @@ function growItems(data: CompanyData): void {
     SalesSequence: n,
   }));
   data.set('bfrdItem', all);
+  // Vans that hold so much more may do so.
+  for (const owner of tableOf<Owner>(data, 'bfrdOwner'))
+    owner.OwnerMaxStockVal = (owner.OwnerMaxStockVal ?? 0) * Math.ceil(ITEMS / items.length);
 
   const last = new Map(all.map(({ ItemID }) => [ItemID % APART, Math.floor(ItemID / APART)]));
   for (const table of OF_ITEMS) {

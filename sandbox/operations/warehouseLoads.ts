@@ -10,7 +10,7 @@ import {
   type WarehousePiece,
   warehouseLine,
 } from '../../src/stock/warehouse-orders/warehouseRows.ts';
-import { tableOf, withColumns } from '../data.ts';
+import { type CompanyData, tableOf, withColumns } from '../data.ts';
 import { roleOfOwner, salesmen } from '../demo/owners.ts';
 import { allOrders, type LoadOrder, OrderState, putOrder } from '../loadOrders.ts';
 import { type Fields, operations, type Reply } from '../operation.ts';
@@ -39,7 +39,12 @@ export default operations(({ changed, masterData, now, records }) => {
   };
 
   /** The pieces that can go: sound ones of the warehouse, and from his van those in the states that were ordered. */
-  async function piecesOf(order: LoadOrder, ItemID: number, quantity: number): Promise<WarehousePiece[]> {
+  async function piecesOf(
+    order: LoadOrder,
+    van: CompanyData,
+    ItemID: number,
+    quantity: number,
+  ): Promise<WarehousePiece[]> {
     if (order.StockIOType === PreparedKind.load) {
       const gone = new Set(
         allOrders(await records, now()).flatMap(({ goods }) => goods.map(({ ItemBatch }) => ItemBatch)),
@@ -51,7 +56,6 @@ export default operations(({ changed, masterData, now, records }) => {
       const free = all.filter((piece) => !gone.has(piece)).slice(0, quantity + SPARE_PIECES);
       return free.map((ItemBatch) => ({ ItemID, ItemBatch, ItemStatusID: 0 }));
     }
-    const van = await masterData({ id: order.OwnerID, role: roleOfOwner(order.OwnerID) ?? 'salesman' });
     const isOrdered = (held: OwnerItemQty) =>
       order.goods.some((line) => line.ItemID === ItemID && line.ItemStatusID === held.ItemStatusID);
     return tableOf<OwnerItemQty>(van, 'bfrdOwnerItemQty')
@@ -157,9 +161,10 @@ export default operations(({ changed, masterData, now, records }) => {
       const order = await find(fields, OrderState.accepted);
       if (!order) return GONE;
       const data = await linesOf(order, owner);
+      const van = await masterData({ id: order.OwnerID, role: roleOfOwner(order.OwnerID) ?? 'salesman' });
       const data2: WarehousePiece[] = [];
       for (const { ItemID, ItemQty } of data.filter(({ ItemTypeID }) => ItemTypeID === NUMBERED))
-        data2.push(...(await piecesOf(order, ItemID, ItemQty)));
+        data2.push(...(await piecesOf(order, van, ItemID, ItemQty)));
       return { success: true, data, data2 };
     },
     GetLoadlStatusDetailData: async (fields) => ({

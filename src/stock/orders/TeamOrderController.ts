@@ -219,7 +219,7 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
     else if (goods.entered.length === 0) await core.showMessage('EnterQty');
     else if (missing.length > 0) await core.showMessage('ExceedOwnerVan');
     else if (kind.way === 'in' && value > availableValue)
-      await core.showMessage('ExceedSalemanCap', [utils.moneyText(availableValue)]);
+      await core.showMessage('ExceedSalemanCap', [utils.moneyText(Math.max(0, availableValue))]);
     else if (
       kind.hasDate &&
       !(form.values.LoadDate && form.values.LoadDate >= toTolkaString(utils.getToday()))
