@@ -34,6 +34,7 @@ const download = { columns: { LastDownloadTime: dateTime } };
 
 /** The van of a salesman, as the company knows it since his last synchronisation. */
 class SalesmanStockController extends MyStockController<{ owner: OrderOwner }> {
+  /** What its paper says is what the list says. */
   #told: Told = {};
 
   protected override async read(): Promise<HeldGoods | undefined> {
@@ -41,9 +42,9 @@ class SalesmanStockController extends MyStockController<{ owner: OrderOwner }> {
     const { OwnerID, OwnerMaxStockVal } = config.owner;
     const told = await sync.request<Told>('GetSupervisorTeamVanStockDetails', { selectedSalesman: OwnerID });
     if (!told.ok) return tellFailure(app, told);
-    this.#told = told.reply;
     const items = asRows(heldItem, told.reply.data, ['ItemID']);
     const states = asRows(heldState, told.reply.data1, ['ItemID', 'ItemStatusID']);
+    this.#told = { ...told.reply, data: items, data1: states };
     const [known] = asRows(download, told.reply.data2, ['LastDownloadTime']);
     this.titlebar = {
       ...this.definition.titlebar,
