@@ -3,7 +3,7 @@
  * `lan(item, 'ItemName')`.
  */
 
-const LANGUAGES = [1, 2, 3, 4] as const;
+export const LANGUAGES = [1, 2, 3, 4] as const;
 
 /** The fields of such a name: `interface Colleague extends InLanguages<'OwnerDesc'>`. */
 export type InLanguages<Field extends string> = {

@@ -6,6 +6,7 @@
  *
  * Each statement is remembered, so that one test prepares all of them against the real schema.
  */
+import { LANGUAGES } from '../base/names.ts';
 
 export type SqlValue = string | number | null;
 
@@ -19,7 +20,7 @@ export const statements: Statement[] = [];
 
 /** The names of a record as those of another: `namesAs('g.MSGroupDesc', 'Subject')` is "g.MSGroupDescLan1 AS SubjectLan1, …". */
 export const namesAs = (columns: string, as: string): string =>
-  [1, 2, 3, 4].map((n) => `${columns}Lan${n} AS ${as}Lan${n}`).join(', ');
+  LANGUAGES.map((n) => `${columns}Lan${n} AS ${as}Lan${n}`).join(', ');
 
 export function sql<Row, Params extends SqlValue[] = []>(
   parts: TemplateStringsArray,

@@ -1,14 +1,12 @@
 /** Vouchers that this device does not have, as the company tells them. Nobody changes them here. */
 import type { App } from '../app.ts';
 import { toTolkaDate, toTolkaString } from '../base/dates.ts';
+import { namesFrom } from '../base/names.ts';
 import { sql } from '../data/sql.ts';
 import type { PaymentType } from '../data/tables/payments.ts';
 import type { Read } from '../documents/saved/SavedViewerController.ts';
 import type { PrintRow } from '../printing/printData.ts';
 import type { PrintRecord } from '../printing/printedDocument.ts';
-
-const inAll = (name: string, row: PrintRow, from: string): PrintRow =>
-  Object.fromEntries([1, 2, 3, 4].map((n) => [`${name}Lan${n}`, row[`${from}Lan${n}`] ?? null]));
 
 // The last ones of a customer, which home has asked for ----------------------------------------------------------------
 
@@ -34,8 +32,8 @@ const toldDocument = (start: string, header: PrintRow, first: PrintRow | undefin
     _IsUploaded: 1,
     PartyID: header.CustomerID,
     CustomerID: header.CustomerID,
-    ...inAll('VouTypeName', header, 'VouTypeName'),
-    ...inAll('PartyDesc', header, 'CustomerDesc'),
+    ...namesFrom(header, 'VouTypeName'),
+    ...namesFrom(header, 'CustomerDesc', 'PartyDesc'),
   }) as Read['document'];
 
 /** The same in the words of its paper, which the viewer reads. It is not printed here. */
@@ -119,8 +117,8 @@ export async function heldVoucher(
     PartyID: header.CustomerID,
     CustomerID: header.CustomerID,
     IsDeliveryNote: header.IsDeliveryNote,
-    ...inAll('VouTypeName', header, `${word}Type`),
-    ...inAll('PartyDesc', header, 'CustomerName'),
+    ...namesFrom(header, `${word}Type`, 'VouTypeName'),
+    ...namesFrom(header, 'CustomerName', 'PartyDesc'),
     ZatcaStatusID: record.ZatcaStatusID,
     ZatcaVoucherTypeID: header.BusinessTypeID,
     SalesDirectionID: header.SalesDirectionID,

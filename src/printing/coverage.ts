@@ -3,10 +3,9 @@ import type { App } from '../app.ts';
 import { toDateTolkaString } from '../base/dates.ts';
 import { readVisits, type Visits } from '../core/product/dayVisits.ts';
 import { cutDecimals } from '../core/utils/numbers.ts';
-import { sql } from '../data/sql.ts';
+import { namesAs, sql } from '../data/sql.ts';
 import { isOwn } from '../data/sync/upload/queries.ts';
 import { people } from './goods.ts';
-import { languageColumns } from './headers.ts';
 import { printPaper } from './print.ts';
 import type { PrintRow } from './printData.ts';
 
@@ -38,7 +37,7 @@ const of = (kind: 'Invoice' | 'Return' | 'Order' | 'Receipt'): string => `
   SELECT CustomerID, ${kind}Type AS VouTypeID, ${kind}Date AS Date, ${kind}TotalVal AS VoucherValue FROM bfru${kind}Header
   WHERE ${kind}FiscDate LIKE ?1 || '%' AND ${kind}StatusID <> 'C' AND ${isOwn()}`;
 const VOUCHERS = sql<PrintRow, [day: string]>`
-  SELECT ${languageColumns('c.CustomerDesc', 'CustomerName')}, ${languageColumns('v.VouTypeName', 'VoucherType')}, VoucherValue
+  SELECT ${namesAs('c.CustomerDesc', 'CustomerName')}, ${namesAs('v.VouTypeName', 'VoucherType')}, VoucherValue
   FROM (${of('Invoice')} UNION ALL ${of('Return')} UNION ALL ${of('Order')} UNION ALL ${of('Receipt')}) d
   JOIN bfrdOwnerVou v ON v.VouTypeID = d.VouTypeID LEFT JOIN bfrdCustomer c ON c.CustomerID = d.CustomerID
   ORDER BY d.Date`;

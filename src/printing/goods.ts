@@ -3,14 +3,14 @@ import type { App } from '../app.ts';
 import { toTolkaDate } from '../base/dates.ts';
 import { addItemUnitQty, type UnitTotals } from '../core/utils/units.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
-import { sql } from '../data/sql.ts';
-import { inAll, languageColumns, typeNames } from './headers.ts';
+import { namesAs, sql } from '../data/sql.ts';
+import { inAll, typeNames } from './headers.ts';
 import { type NamedItem, namesOf, unitText } from './lines.ts';
 import type { PrintRow } from './printData.ts';
 import type { PaperReader } from './printedDocument.ts';
 
 const VAN = sql<PrintRow & { VanNumber: string | null }, [vanId: number]>`
-  SELECT VanNumber, ${languageColumns('VanDesc', 'VanDesc')} FROM bfrdOwnerVan WHERE VanID = ?`;
+  SELECT VanNumber, ${namesAs('VanDesc', 'VanDesc')} FROM bfrdOwnerVan WHERE VanID = ?`;
 
 /** The van that the device is in, or that a document names. */
 export const vanOf = ({ core }: App, tx: Transaction, vanId = core.getIntSetting('VanID', 0)) =>

@@ -4,16 +4,16 @@
  */
 import type { App } from '../app.ts';
 import { toTolkaDate } from '../base/dates.ts';
+import { LANGUAGES } from '../base/names.ts';
 import { areasAround, areaText } from '../core/product/areas.ts';
 import { CURRENCY } from '../core/product/queries.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
-import { type SqlValue, sql } from '../data/sql.ts';
+import { namesAs, type SqlValue, sql } from '../data/sql.ts';
 import type { Currency } from '../data/tables/settings.ts';
 import type { OwnerVou } from '../data/tables/vouchers.ts';
 import type { PrintRow } from './printData.ts';
 import type { PaperReader } from './printedDocument.ts';
 
-const LANGUAGES = [1, 2, 3, 4] as const;
 type Language = (typeof LANGUAGES)[number];
 
 /** A field in the four languages: `inAll('CustomerName', (n) => customer[`CustomerDescLan${n}`])`. */
@@ -26,12 +26,9 @@ export function messageFields({ core }: App, field: string, message: string | un
   return inAll(field, (n) => (text ? text[`messageLan${n}`] : ''));
 }
 
-/** Columns in all languages: `languageColumns('c.CustomerDesc', 'CustomerName')`. */
-export const languageColumns = (column: string, name: string): string =>
-  LANGUAGES.map((n) => `${column}Lan${n} AS ${name}Lan${n}`).join(', ');
-/** With the field that has no language, which is the first one. */
+/** Columns in all languages, and the field that has no language, which is the first one. */
 export const named = (column: string, name: string): string =>
-  `${column}Lan1 AS ${name}, ${languageColumns(column, name)}`;
+  `${column}Lan1 AS ${name}, ${namesAs(column, name)}`;
 
 /** What a document has read of itself. Its own columns carry its name: `InvoiceNetValue`, `ReturnNetValue`. */
 interface OwnHeader extends PrintRow {
@@ -85,22 +82,22 @@ interface Parties extends Record<string, SqlValue> {
 }
 
 const PARTIES = sql<Parties, [customerId: number, lineOfBusiness: number | null, ownerId: number]>`
-  SELECT ${languageColumns('k.CompanyDesc', 'CompanyDesc')}, coalesce(k.CompanyVatNumber, k.TaxNo) AS CompanyVatNumber,
+  SELECT ${namesAs('k.CompanyDesc', 'CompanyDesc')}, coalesce(k.CompanyVatNumber, k.TaxNo) AS CompanyVatNumber,
     coalesce(k.CompanyAddress1, k.BranchAddress1) AS CompanyAddress1, k.CompanyTel, k.CompanyQRCodeJSONData,
-    ${languageColumns('l.LOBDesc', 'LOBDesc')}, l.TaxNo AS LOBVatNumber,
+    ${namesAs('l.LOBDesc', 'LOBDesc')}, l.TaxNo AS LOBVatNumber,
     ${named('o.OwnerDesc', 'SalesmanName')},
 
     c.CustomerNumber, c.CustomerRefNo, ${named('c.CustomerDesc', 'CustomerName')}, c.PaymentMethodID,
     c.CustomerPLBalance AS CustomerBalance,
-    ${languageColumns('c.CustomerOwnerDesc', 'CustomerOwnerDesc')}, c.QRCodeJSONData AS CustomerQRCodeJSONData,
+    ${namesAs('c.CustomerOwnerDesc', 'CustomerOwnerDesc')}, c.QRCodeJSONData AS CustomerQRCodeJSONData,
     c.CustomerVatNumber, c.CustomerVatNumber AS CustomerTaxNumber, c.CommercialRegistrationNumber,
     c.IdentificationSchemaID, c.IdentificationValue, s.IdentificationSchemaCode,
-    ${languageColumns('s.IdentificationSchema', 'IdentificationSchema')},
+    ${namesAs('s.IdentificationSchema', 'IdentificationSchema')},
     s.IdentificationSchemaTypeID AS CustomerIdentificationSchemaTypeID,
     coalesce(c.CustomerSalesDirectionID, 1) AS CustomerSalesDirectionID, c.CustomerSalesDirectionID AS SalesDirectionID,
 
     c.GeoID, ${named('g.GeoDesc', 'CustAddress')}, c.CustomerAddress, c.CustomerPOBox, c.CustomerTel1, c.CustomerMobile1,
-    c.CustomerNote, n.CountryIsoCode AS CustomerCountryCode, ${languageColumns('n.Country', 'Country')}, c.City, c.State,
+    c.CustomerNote, n.CountryIsoCode AS CustomerCountryCode, ${namesAs('n.Country', 'Country')}, c.City, c.State,
     c.District, c.Street, c.Street2, c.BuildingNumber, c.AdditionalNumber, c.PostalCode
   FROM bfrdCompany k
   LEFT JOIN bfrdCustomer c ON c.CustomerID = ?1

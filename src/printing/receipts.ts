@@ -5,10 +5,10 @@ import { readObject } from '../base/encodings.ts';
 import { messages } from '../base/translations.ts';
 import { CASH_INVOICE } from '../core/product/money.ts';
 import { filledFrom } from '../core/utils/qrPayload.ts';
-import { sql } from '../data/sql.ts';
+import { namesAs, sql } from '../data/sql.ts';
 import type { ReceiptDetail, ReceiptHeader } from '../data/tables/receipts.ts';
 import { CASH, CHEQUE, CREDIT_CARD, GEIDEA, GEIDEA_NEARPAY } from '../ui/payment/paymentKinds.ts';
-import { currencies, inWords, languageColumns, messageFields, readParties, typeNames } from './headers.ts';
+import { currencies, inWords, messageFields, readParties, typeNames } from './headers.ts';
 import { dated, type HeldDocument, heldDebt } from './heldDocuments.ts';
 import type { PrintRow } from './printData.ts';
 import type { PaperReader } from './printedDocument.ts';
@@ -58,14 +58,14 @@ export const cashAndCheques = (of: Paid): string => {
 
 /** The payments of the documents `h` that a type and a number find. */
 export const payments = (of: Paid, found = `h.${of}`, valid = '') => sql<Line, Key>`
-  SELECT d.PaymentType, ${languageColumns('t.PaymentType', 'PaymentType')},
+  SELECT d.PaymentType, ${namesAs('t.PaymentType', 'PaymentType')},
     d.PaymentNumber AS CheckNumber, d.PaymentVal AS CheckValue, d.CheckDueDate AS CheckDate, d.PaymentNote,
-    d.CurrencyID, ${languageColumns('c.CurrencyName', 'CurrencyName')}, d.CurrConvRate,
-    b.BankLan1 AS BankName, ${languageColumns('b.Bank', 'BankName')},
-    r.BankBranchLan1 AS BranchName, ${languageColumns('r.BankBranch', 'BranchName')},
-    i.BankLan1 AS DepositBankName, ${languageColumns('i.Bank', 'DepositBankName')},
+    d.CurrencyID, ${namesAs('c.CurrencyName', 'CurrencyName')}, d.CurrConvRate,
+    b.BankLan1 AS BankName, ${namesAs('b.Bank', 'BankName')},
+    r.BankBranchLan1 AS BranchName, ${namesAs('r.BankBranch', 'BranchName')},
+    i.BankLan1 AS DepositBankName, ${namesAs('i.Bank', 'DepositBankName')},
     d.BankAccountID, a.BankAccountDescription,
-    d.CreditCardTypeID, ${languageColumns('k.CreditCardTypeName', 'CreditCardTypeName')},
+    d.CreditCardTypeID, ${namesAs('k.CreditCardTypeName', 'CreditCardTypeName')},
     k.MustFillCreditCardNumber, k.DefaultCreditCardNumber, d.MomknPaymentInfo
   FROM bfru${of}Header h
   JOIN bfru${of}Detail d ON d.${of}Type = h.${of}Type AND d.${of}Number = h.${of}Number

@@ -2,7 +2,6 @@
  * The business rules that all features share (`this.tolka`): the company's settings, the numbers of vouchers, and who
  * and where the salesman is. One line for each thing it offers; the modules beside this file hold how it is done.
  */
-import './texts.ts';
 import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { zatcaSetting } from '../../data/sync/queries.ts';

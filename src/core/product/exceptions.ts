@@ -7,9 +7,9 @@
  */
 import type { App } from '../../app.ts';
 import { toDateTolkaString, toTolkaDate, toTolkaString } from '../../base/dates.ts';
-import type { InLanguages } from '../../base/names.ts';
+import { type InLanguages, LANGUAGES } from '../../base/names.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
-import { sql } from '../../data/sql.ts';
+import { namesAs, sql } from '../../data/sql.ts';
 import {
   type ExceptionResult,
   type ExceptionRule,
@@ -67,7 +67,7 @@ export type TrackedException = UserTask &
   };
 
 const inLanguages = (column: (language: string) => string): string =>
-  ['Lan1', 'Lan2', 'Lan3', 'Lan4'].map(column).join(', ');
+  LANGUAGES.map((n) => column(`Lan${n}`)).join(', ');
 
 /** Customers of others may not be on this device. */
 const TARGET = (
@@ -76,7 +76,7 @@ const TARGET = (
   WHEN c.CustomerID IS NULL THEN '#' || t.TargetCustomerID ELSE c.CustomerDesc${lan} END`;
 
 const ROWS = (status: string): string => `
-  SELECT t.*, ${status} AS StatusID, ${inLanguages((lan) => `s.TaskStatus${lan} AS Status${lan}`)},
+  SELECT t.*, ${status} AS StatusID, ${namesAs('s.TaskStatus', 'Status')},
     CASE WHEN t.TargetCustomerID > 0 THEN 'C' || t.TargetCustomerID ELSE 'S' || COALESCE(o.ToOwnerID, t.TargetUserID, 0) END AS Target,
     ${inLanguages((lan) => `${TARGET(lan)} AS TargetDesc${lan}`)},
     ${inLanguages((lan) => `COALESCE(d.ToOwnerDesc${lan}, u.HHUserDesc${lan}) AS DoerDesc${lan}`)},

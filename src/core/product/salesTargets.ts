@@ -8,7 +8,7 @@
 import type { App } from '../../app.ts';
 import { grouped, sumOf } from '../../base/arrays.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
-import { namesFrom } from '../../base/names.ts';
+import { type InLanguages, namesFrom } from '../../base/names.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { isOwn } from '../../data/sync/upload/queries.ts';
@@ -22,8 +22,6 @@ import { targetPlanParams } from './targetPlan.ts';
 /** Goods are counted by their value, or in whole units: those in which they are loaded or sold, as in other totals. */
 export type Measure = 'Value' | 'Qty';
 
-type Names = Record<`NameLan${1 | 2 | 3 | 4}`, string | null>;
-
 /** Nothing as a target where none is set. */
 export interface TargetFigures {
   TargetValue: number | null;
@@ -34,7 +32,7 @@ export interface TargetFigures {
   ReturnQty: number;
 }
 
-export interface TargetRow extends TargetFigures, Names {
+export interface TargetRow extends TargetFigures, InLanguages<'Name'> {
   /** Of a category it is 0. */
   ItemID: number;
   CategoryID: number;

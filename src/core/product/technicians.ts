@@ -1,5 +1,6 @@
 /** Technicians who were registered or changed here stand among those of the company as soon as they are saved, and after each download. */
 import type { App } from '../../app.ts';
+import { LANGUAGES } from '../../base/names.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { isOwn } from '../../data/sync/upload/queries.ts';
@@ -8,7 +9,7 @@ import { bfruCustomerUser, type ChangedTechnician } from '../../data/tables/loya
 const WAITING = sql<ChangedTechnician & { Id: number }>`
   SELECT * FROM bfruCustomerUser WHERE _IsUploaded IS NOT 1 AND ${isOwn()} ORDER BY Id`;
 const COLUMNS = Object.keys(bfruCustomerUser.columns).filter((column) => column !== 'UserLoginPassword');
-const NAMES = [1, 2, 3, 4].map((number) => `CustomerUserNameLan${number}`);
+const NAMES = LANGUAGES.map((number) => `CustomerUserNameLan${number}`);
 
 /** What they have collected stays with them. */
 export async function putTechniciansBack(_: App, tx: Transaction): Promise<void> {

@@ -10,7 +10,7 @@
  *   });
  */
 import type { App } from '../../app.ts';
-import type { InLanguages } from '../../base/names.ts';
+import { type InLanguages, LANGUAGES } from '../../base/names.ts';
 import type { Text, Translations } from '../../base/translations.ts';
 import type { DocumentName } from '../../core/product/posting.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
@@ -139,7 +139,6 @@ export const savedKind = (kind: SavedKind): SavedKind => kind;
 export const CANCELLED = 'C';
 export const UPLOADED = 1;
 
-const LANGUAGES = [1, 2, 3, 4] as const;
 const SUBJECT = ['SubjectLan1', 'SubjectLan2', 'SubjectLan3', 'SubjectLan4'] as const;
 const TOLD: readonly (keyof Told)[] = [
   ...SUBJECT,

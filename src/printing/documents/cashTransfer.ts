@@ -7,10 +7,10 @@ import {
   heldLines,
   paymentNumber,
 } from '../../core/product/heldMoney.ts';
-import { sql } from '../../data/sql.ts';
+import { namesAs, sql } from '../../data/sql.ts';
 import type { CashTransfer } from '../../data/tables/cashTransfers.ts';
 import type { ExchangePartner } from '../../data/tables/itemExchanges.ts';
-import { inAll, inWords, languageColumns, typeNames } from '../headers.ts';
+import { inAll, inWords, typeNames } from '../headers.ts';
 import type { PrintRow } from '../printData.ts';
 import { type PaperReader, printedDocument } from '../printedDocument.ts';
 
@@ -33,9 +33,9 @@ interface Line extends PrintRow {
 
 /** The currency is named where it is not the company's own. */
 const LINES = sql<Line, [...Key, baseCurrency: number]>`
-  SELECT d.CurrencyID, c.CurrencySymbol, d.PaymentNumber, d.PaymentType, ${languageColumns('t.PaymentType', 'PaymentType')},
+  SELECT d.CurrencyID, c.CurrencySymbol, d.PaymentNumber, d.PaymentType, ${namesAs('t.PaymentType', 'PaymentType')},
     d.PaymentValue AS TransferredPaymentValue,
-    coalesce(d.BankID, 0) AS BankID, ${languageColumns('b.Bank', 'BankName')}, coalesce(d.BankBranchID, 0) AS BankBranchID,
+    coalesce(d.BankID, 0) AS BankID, ${namesAs('b.Bank', 'BankName')}, coalesce(d.BankBranchID, 0) AS BankBranchID,
     coalesce(d.BankAccountID, 0) AS BankAccountID, d.CheckDueDate, coalesce(d.CreditCardTypeID, 0) AS CreditCardTypeID,
     d.DocumentType AS VoucherType, d.DocumentNumber AS VoucherNumber, d.CommissionRatio, d.CommissionValue
   FROM bfruCashTransferDetail d

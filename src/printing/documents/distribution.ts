@@ -1,8 +1,8 @@
 /** What was found of the company's goods in a customer's shop. It has no prices. */
 import { sumOf } from '../../base/arrays.ts';
 import { toTolkaDate } from '../../base/dates.ts';
-import { sql } from '../../data/sql.ts';
-import { completeHeader, languageColumns } from '../headers.ts';
+import { namesAs, sql } from '../../data/sql.ts';
+import { completeHeader } from '../headers.ts';
 import { type NamedItem, namesOf, totalUnitText, unitNames, unitText } from '../lines.ts';
 import type { PrintRow } from '../printData.ts';
 import { printedDocument } from '../printedDocument.ts';
@@ -17,8 +17,8 @@ type Key = [type: number, number: string];
 
 const HEADER = sql<Header, [...Key, ownerId: number]>`
   SELECT h.DistType AS DistributionTypeID, h.DistNumber AS DistributionNumber, h.DistDate AS DistributionDate, h.CustomerID,
-    NULL AS LOBID, h.DistNote AS DistributionNote, ${languageColumns('s.StoreDesc', 'StoreDesc')},
-    k.CustomerCategoryID, k.CustomerCategoryNumber, ${languageColumns('k.CustomerCategoryDesc', 'CustomerCategoryDesc')}
+    NULL AS LOBID, h.DistNote AS DistributionNote, ${namesAs('s.StoreDesc', 'StoreDesc')},
+    k.CustomerCategoryID, k.CustomerCategoryNumber, ${namesAs('k.CustomerCategoryDesc', 'CustomerCategoryDesc')}
   FROM bfruDistributionHeader h
   LEFT JOIN bfrdCustomer c ON c.CustomerID = h.CustomerID
   LEFT JOIN bfrdCustomerCategory k ON k.CustomerCategoryID = c.HCategoryID

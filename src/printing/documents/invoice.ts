@@ -3,9 +3,9 @@
  * voucher with `readInvoice`.
  */
 import { toTolkaDate } from '../../base/dates.ts';
-import { sql } from '../../data/sql.ts';
+import { namesAs, sql } from '../../data/sql.ts';
 import { isNewestEInvoice } from '../../data/tables/einvoice.ts';
-import { completeHeader, currencies, languageColumns } from '../headers.ts';
+import { completeHeader, currencies } from '../headers.ts';
 import { type HeldDocument, heldAs, heldDebt, heldHeader, heldLines } from '../heldDocuments.ts';
 import {
   datedBatch,
@@ -45,7 +45,7 @@ const HEADER = sql<Header, Key>`
     h.InvoiceExtraChargeVal, h.InvoiceTaxExciseItemVal, h.InvoiceTaxExciseBonusVal, h.InvoiceTaxExciseBonusActualVal,
     h.InvoiceTaxExciseTotalVal, h.InvoiceStampVal, h.InvoiceTaxVal AS InvoiceTotalTax, h.InvoiceTotalVal AS InvoiceNetValue,
 
-    h.OrderNumber, o.OrderDate, ${languageColumns('o.OrderOwnerDesc', 'OrderOwnerDesc')},
+    h.OrderNumber, o.OrderDate, ${namesAs('o.OrderOwnerDesc', 'OrderOwnerDesc')},
     z.VoucherQrCode, z.ZatcaVoucherTypeID AS BusinessTypeID
   FROM bfruInvoiceHeader h
   LEFT JOIN bfrdDeliveryHeader o ON o.OrderType = h.OrderType AND o.OrderNumber = h.OrderNumber

@@ -1,8 +1,8 @@
 /** Goods that went from van to van. Both salesmen have the same paper, each under his own number. */
 import { toTolkaDate } from '../../base/dates.ts';
-import { sql } from '../../data/sql.ts';
+import { namesAs, sql } from '../../data/sql.ts';
 import { goodsLine, type PrintedGoods } from '../goods.ts';
-import { languageColumns, named, typeNames } from '../headers.ts';
+import { named, typeNames } from '../headers.ts';
 import type { PrintRow } from '../printData.ts';
 import { printedDocument } from '../printedDocument.ts';
 
@@ -25,7 +25,7 @@ const LINES = sql<PrintedGoods, Key>`
   SELECT i.*, d.ItemID, coalesce(i.ItemNumber, '' || d.ItemID) AS ItemNumber,
     coalesce(i.ItemNameLan1, '' || d.ItemID) AS ItemNameLan1, coalesce(i.NumberOfUnits, 1) AS NumberOfUnits,
     d.ItemQty AS ItemQtyInt, d.ItemCWQty AS ItemCWQtyInt, d.ItemBatch, d.ItemStatusID,
-    ${named('s.ItemStatusDesc', 'ItemStatus')}, ${languageColumns('s.ItemStatusDesc', 'ItemStatusDesc')}
+    ${named('s.ItemStatusDesc', 'ItemStatus')}, ${namesAs('s.ItemStatusDesc', 'ItemStatusDesc')}
   FROM bfruItemExchangeDetail d LEFT JOIN bfrdItem i ON i.ItemID = d.ItemID
   LEFT JOIN bfrdItemStatus s ON s.ItemStatusID = d.ItemStatusID
   WHERE d.ItemExchangeType = ? AND d.ItemExchangeNumber = ? ORDER BY d.Id`;

@@ -1,7 +1,7 @@
 /** Goods that went between a warehouse and the van. Both ways are printed alike, with quantities above 0. */
-import { sql } from '../../data/sql.ts';
+import { namesAs, sql } from '../../data/sql.ts';
 import { type LoadHeader, loadHeader, type PrintedGoods, smallestFirst, unitSeparator } from '../goods.ts';
-import { languageColumns, named } from '../headers.ts';
+import { named } from '../headers.ts';
 import { namesOf, totalUnitText, unitNames, unitText } from '../lines.ts';
 import type { PrintRow } from '../printData.ts';
 import { type PaperReader, type PrintedDocument, printedDocument } from '../printedDocument.ts';
@@ -27,7 +27,7 @@ const HEADER = sql<LoadHeader, [...Key, vanStoreId: number]>`
 
 const LINES = sql<Line, Key>`
   SELECT i.*, d.ItemBatch, abs(d.LoadItemQty) AS ItemQtyInt, abs(d.LoadItemCWQty) AS ItemCWQtyInt,
-    d.ItemStatusID, ${named('s.ItemStatusDesc', 'ItemStatus')}, ${languageColumns('s.ItemStatusDesc', 'ItemStatusDesc')}
+    d.ItemStatusID, ${named('s.ItemStatusDesc', 'ItemStatus')}, ${namesAs('s.ItemStatusDesc', 'ItemStatusDesc')}
   FROM bfruLoadDetail d
   JOIN bfrdItem i ON i.ItemID = d.ItemID
   LEFT JOIN bfrdItemStatus s ON s.ItemStatusID = d.ItemStatusID

@@ -1,9 +1,9 @@
 /** What a salesman has taken of goods that a warehouse had prepared, beside what was ordered and what stood ready. */
 import { sumOf } from '../../base/arrays.ts';
 import { toTolkaDate } from '../../base/dates.ts';
-import { sql } from '../../data/sql.ts';
+import { namesAs, sql } from '../../data/sql.ts';
 import { type PrintedGoods, people } from '../goods.ts';
-import { languageColumns, typeNames } from '../headers.ts';
+import { typeNames } from '../headers.ts';
 import { namesOf, totalUnitText } from '../lines.ts';
 import type { PrintRow } from '../printData.ts';
 import { printedDocument } from '../printedDocument.ts';
@@ -36,7 +36,7 @@ const HEADER = sql<Header, Key>`
 const LINES = sql<Line, Key>`
   SELECT i.*, d.ItemBatch, d.OwnerItemQty AS ItemQtyInt, d.StockIOItemQty, d.StockIOBonusQty, d.PASItemQty, d.PASBonusQty,
     d.OwnerItemQty, d.OwnerItemCWQty AS ItemCWQtyInt, d.OwnerBonusQty, d.ItemStatusID, s.ItemStatusDescLan1 AS ItemStatus,
-    ${languageColumns('s.ItemStatusDesc', 'ItemStatusDesc')}
+    ${namesAs('s.ItemStatusDesc', 'ItemStatusDesc')}
   FROM bfruStockIODetail d
   JOIN bfrdItem i ON i.ItemID = d.ItemID
   JOIN bfrdItemStatus s ON s.ItemStatusID = d.ItemStatusID

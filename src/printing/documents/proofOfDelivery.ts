@@ -1,7 +1,7 @@
 /** What a customer has got of an invoice, and what was missing. Goods in batches are a list of their own. */
-import { type Statement, sql } from '../../data/sql.ts';
+import { namesAs, type Statement, sql } from '../../data/sql.ts';
 import type { ReturnToVendor } from '../../data/tables/returnsToVendor.ts';
-import { completeHeader, languageColumns } from '../headers.ts';
+import { completeHeader } from '../headers.ts';
 import { type NamedItem, namesOf, unitText } from '../lines.ts';
 import type { PrintRow } from '../printData.ts';
 import { type PaperReader, printedDocument } from '../printedDocument.ts';
@@ -17,7 +17,7 @@ type Key = [type: number, number: string];
 const HEADER = sql<Header, Key>`
   SELECT h.InvoiceDeliveryType AS InvoiceDeliveryTypeID, h.InvoiceDeliveryNumber, h.InvoiceDeliveryDate, h.CustomerID, NULL AS LOBID,
     h.DocumentNumber AS InvoiceNumber, h.InvoiceDeliveryReferenceNumber, h.InvoiceDeliveryRefDate, h.InvoiceDeliveryNote,
-    ${languageColumns('p.DeliveryPersonDesc', 'DeliveryPersonDesc')}, h.DigitalSignature, h.DigitalSignatureCode
+    ${namesAs('p.DeliveryPersonDesc', 'DeliveryPersonDesc')}, h.DigitalSignature, h.DigitalSignatureCode
   FROM bfruInvoiceDeliveryHeader h
   LEFT JOIN bfrdDeliveryPerson p ON p.DeliveryPersonID = h.DeliveryPersonID
   WHERE h.InvoiceDeliveryType = ? AND h.InvoiceDeliveryNumber = ?`;
@@ -31,7 +31,7 @@ type Line = NamedItem & Record<(typeof QUANTITIES)[number], number>;
 
 const linesOf = (table: string, columns: string): Statement<Line, Key> => sql`
   SELECT i.*, d.ItemID, ${columns}, ${QUANTITIES.map((name) => `d.${name}`).join(', ')}, d.ItemStatusID, d.ItemStatusReasonID,
-    ${languageColumns('r.ItemStatusReasonName', 'ItemStatusReasonName')}
+    ${namesAs('r.ItemStatusReasonName', 'ItemStatusReasonName')}
   FROM ${table} d
   LEFT JOIN bfrdItem i ON i.ItemID = d.ItemID
   LEFT JOIN bfrdItemStatusReason r ON r.ItemStatusReasonID = d.ItemStatusReasonID AND r.ItemStatusID = d.ItemStatusID

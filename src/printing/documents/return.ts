@@ -5,9 +5,9 @@
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
 import { toTolkaDate } from '../../base/dates.ts';
-import { type Statement, sql } from '../../data/sql.ts';
+import { namesAs, type Statement, sql } from '../../data/sql.ts';
 import { isNewestEInvoice } from '../../data/tables/einvoice.ts';
-import { completeHeader, currencies, inWords, languageColumns } from '../headers.ts';
+import { completeHeader, currencies, inWords } from '../headers.ts';
 import { type HeldDocument, heldAs, heldDebt, heldHeader, heldLines } from '../heldDocuments.ts';
 import {
   datedBatch,
@@ -48,7 +48,7 @@ interface Line {
 }
 
 const ofLine = {
-  columns: `d.ItemStatusID, ${languageColumns('s.ItemStatusDesc', 'ItemStatusDesc')}, d.ItemBatch, d.ReturnProductionDate,
+  columns: `d.ItemStatusID, ${namesAs('s.ItemStatusDesc', 'ItemStatusDesc')}, d.ItemBatch, d.ReturnProductionDate,
     d.InvoiceType, d.InvoiceNumber, d.InvoiceDate`,
   join: 'LEFT JOIN bfrdItemStatus s ON s.ItemStatusID = d.ItemStatusID',
 };

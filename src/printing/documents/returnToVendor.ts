@@ -1,7 +1,7 @@
 /** Goods that go back to the vendor, with what they are worth: taken off a customer's shelf, or missing when they were delivered. */
 import { sumOf } from '../../base/arrays.ts';
-import { sql } from '../../data/sql.ts';
-import { completeHeader, languageColumns } from '../headers.ts';
+import { namesAs, sql } from '../../data/sql.ts';
+import { completeHeader } from '../headers.ts';
 import { type NamedItem, namesOf, totalUnitText } from '../lines.ts';
 import type { PrintData, PrintRow } from '../printData.ts';
 import { type PaperReader, printedDocument } from '../printedDocument.ts';
@@ -16,15 +16,15 @@ type Key = [type: number, number: string];
 const HEADER = sql<Header, Key>`
   SELECT h.ReturnToVendorType AS ReturnToVendorTypeID, h.ReturnToVendorNumber, h.ReturnToVendorDate, h.CustomerID, h.LOBID,
     h.ReturnToVendorStatusID, h.DocumentNumber, h.ReturnToVendorRefNumber, h.ReturnToVendorRefDate, h.ReturnToVendorNote, h.ReturnToVendorCustomReason,
-    ${languageColumns('p.DeliveryPersonDesc', 'DeliveryPersonDesc')}, h.DigitalSignature, h.DigitalSignatureCode
+    ${namesAs('p.DeliveryPersonDesc', 'DeliveryPersonDesc')}, h.DigitalSignature, h.DigitalSignatureCode
   FROM bfruReturnToVendorHeader h
   LEFT JOIN bfrdDeliveryPerson p ON p.DeliveryPersonID = h.DeliveryPersonID
   WHERE h.ReturnToVendorType = ? AND h.ReturnToVendorNumber = ?`;
 
 const LINES = sql<NamedItem & { ItemQty: number; ItemTotalValue: number }, Key>`
   SELECT i.*, d.ItemID, d.ReturnToVendorItemQty AS ItemQty, d.ReturnToVendorTotalValue AS ItemTotalValue,
-    d.ItemStatusID, ${languageColumns('s.ItemStatusDesc', 'ItemStatusDesc')},
-    d.ItemStatuReasonID, ${languageColumns('r.ItemStatusReasonName', 'ItemStatusReasonName')}
+    d.ItemStatusID, ${namesAs('s.ItemStatusDesc', 'ItemStatusDesc')},
+    d.ItemStatuReasonID, ${namesAs('r.ItemStatusReasonName', 'ItemStatusReasonName')}
   FROM bfruReturnToVendorDetail d
   LEFT JOIN bfrdItem i ON i.ItemID = d.ItemID
   LEFT JOIN bfrdItemStatus s ON s.ItemStatusID = d.ItemStatusID

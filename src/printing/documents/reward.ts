@@ -1,8 +1,8 @@
 /** What a technician has got for his points, in cash or as gifts: he keeps the paper. */
 import { toTolkaDate } from '../../base/dates.ts';
-import { sql } from '../../data/sql.ts';
+import { namesAs, sql } from '../../data/sql.ts';
 import type { CashPayout, GiftPayout } from '../../data/tables/giveaways.ts';
-import { inWords, languageColumns, typeNames } from '../headers.ts';
+import { inWords, typeNames } from '../headers.ts';
 import type { PrintRow } from '../printData.ts';
 import { type PaperReader, printedDocument } from '../printedDocument.ts';
 
@@ -13,10 +13,10 @@ type Payout = Pick<GiftPayout, 'VouDate' | 'RequestID' | 'ReferenceUserID'> &
 const CASH = sql<Payout, Key>`SELECT * FROM bfruOwnerFoilCashBox WHERE VouType = ? AND VouNumber = ?`;
 const GIFTS = sql<Payout, Key>`SELECT * FROM bfruOwnerFoilStockHeader WHERE VouType = ? AND VouNumber = ?`;
 const ITEMS = sql<PrintRow, Key>`
-  SELECT d.ItemID, i.ItemNumber, ${languageColumns('i.ItemName', 'ItemName')}, -d.ItemStockQty AS ItemQty
+  SELECT d.ItemID, i.ItemNumber, ${namesAs('i.ItemName', 'ItemName')}, -d.ItemStockQty AS ItemQty
   FROM bfruOwnerFoilStockDetail d JOIN bfrdItem i ON i.ItemID = d.ItemID WHERE d.VouType = ? AND d.VouNumber = ?`;
 const TECHNICIAN = sql<PrintRow, [referenceId: string]>`
-  SELECT ${languageColumns('CustomerUserName', 'CustomerName')} FROM bfrdCustomerUser WHERE ReferenceUserID = ? LIMIT 1`;
+  SELECT ${namesAs('CustomerUserName', 'CustomerName')} FROM bfrdCustomerUser WHERE ReferenceUserID = ? LIMIT 1`;
 
 async function header(reader: PaperReader, payout: Payout): Promise<PrintRow> {
   const { app, tx, VoucherNumber, VoucherType } = reader;

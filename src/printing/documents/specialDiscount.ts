@@ -4,8 +4,7 @@
  */
 import { toTolkaDate } from '../../base/dates.ts';
 import type { UnitItem } from '../../core/utils/units.ts';
-import { sql } from '../../data/sql.ts';
-import { languageColumns } from '../headers.ts';
+import { namesAs, sql } from '../../data/sql.ts';
 import { unitText } from '../lines.ts';
 import type { PrintRow } from '../printData.ts';
 import { type PaperReader, printedDocument } from '../printedDocument.ts';
@@ -13,14 +12,14 @@ import { type PaperReader, printedDocument } from '../printedDocument.ts';
 type OfDiscount = [guid: string];
 
 const HEADER = sql<PrintRow & Record<'FromDate' | 'ToDate', string | null>, [type: number, ...OfDiscount]>`
-  SELECT h.*, ${languageColumns('h.SpecialDiscountDesc', 'SpecialDiscountTypeDesc')}, c.CustomerNumber, c.CustomerRefNo,
-    c.CustomerVatNumber, c.CustomerDescLan1 AS CustomerName, ${languageColumns('c.CustomerDesc', 'CustomerName')}
+  SELECT h.*, ${namesAs('h.SpecialDiscountDesc', 'SpecialDiscountTypeDesc')}, c.CustomerNumber, c.CustomerRefNo,
+    c.CustomerVatNumber, c.CustomerDescLan1 AS CustomerName, ${namesAs('c.CustomerDesc', 'CustomerName')}
   FROM bfruSpecialDiscount h JOIN bfrdCustomer c ON c.CustomerID = h.CustomerID
   WHERE h.SpecialDiscountTypeID = ? AND h.SpecialDiscountGuid = ?`;
 
 type Line = PrintRow & UnitItem & { ItemQty: number };
 
-const ITEM = `i.ItemNumber, i.ItemNameLan1 AS ItemName, ${languageColumns('i.ItemName', 'ItemName')},
+const ITEM = `i.ItemNumber, i.ItemNameLan1 AS ItemName, ${namesAs('i.ItemName', 'ItemName')},
   i.NumberOfUnits, i.ItemPackSize12, i.ItemPackSize23, i.ItemPackSize34`;
 const itemsOf = (table: string) => sql<Line, OfDiscount>`
   SELECT d.*, ${ITEM} FROM ${table} d LEFT JOIN bfrdItem i ON i.ItemID = d.ItemID
@@ -32,7 +31,7 @@ const COVERING_ITEMS = itemsOf('bfruSpecialDiscountPromotionItem');
 
 /** What he gets, and in place of what. */
 const PROMOTIONS = sql<PrintRow, OfDiscount>`
-  SELECT d.*, ${languageColumns('v.ProDesc', 'ProDesc')}, ${languageColumns('p.ProDesc', 'StandardProDesc')}
+  SELECT d.*, ${namesAs('v.ProDesc', 'ProDesc')}, ${namesAs('p.ProDesc', 'StandardProDesc')}
   FROM bfruSpecialDiscountPromotion d
   LEFT JOIN bfrdSpecialDiscountPromotion v ON v.SpecialDiscountPromotionID = d.SpecialPromotionID
   LEFT JOIN bfrdPromotion p ON p.ProID = d.StandardPromotionID

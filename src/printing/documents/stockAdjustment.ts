@@ -1,7 +1,7 @@
 /** What has come into the van or left it without being bought or sold, such as goods that were made into gifts. */
 import { toTolkaDate } from '../../base/dates.ts';
-import { sql } from '../../data/sql.ts';
-import { inAll, languageColumns, typeNames } from '../headers.ts';
+import { namesAs, sql } from '../../data/sql.ts';
+import { inAll, typeNames } from '../headers.ts';
 import { type NamedItem, namesOf } from '../lines.ts';
 import type { PrintRow } from '../printData.ts';
 import { printedDocument } from '../printedDocument.ts';
@@ -18,15 +18,15 @@ const HEADER = sql<Header, [...Key, ownerId: number]>`
     h.StockAdjustmentRequestDate AS StockAdjustmentDate, h.StockAdjustmentRequestNote AS StockAdjustmentNote,
     coalesce(nullif(h.StockAdjustmentRequestReferenceNumber, ''), '-') AS StockAdjustmentReferenceNumber,
     h.StockAdjustmentRequestCustomReason AS StockAdjustmentReason,
-    o.OwnerRefNo, o.OwnerDescLan1 AS SalesmanName, ${languageColumns('o.OwnerDesc', 'SalesmanName')},
-    h.HHUserID, ${languageColumns('u.HHUserDesc', 'HHUserDesc')}
+    o.OwnerRefNo, o.OwnerDescLan1 AS SalesmanName, ${namesAs('o.OwnerDesc', 'SalesmanName')},
+    h.HHUserID, ${namesAs('u.HHUserDesc', 'HHUserDesc')}
   FROM bfruStockAdjustmentRequestHeader h
   LEFT JOIN bfrdOwner o ON o.OwnerID = ?3
   LEFT JOIN bfrdHHUser u ON u.HHUserID = h.HHUserID
   WHERE h.StockAdjustmentRequestType = ?1 AND h.StockAdjustmentRequestNumber = ?2`;
 
 const LINES = sql<NamedItem & { AdjustedQty: number }, Key>`
-  SELECT i.*, d.ItemQty AS AdjustedQty, d.ItemStatusID, ${languageColumns('s.ItemStatusDesc', 'ItemStatusDesc')}
+  SELECT i.*, d.ItemQty AS AdjustedQty, d.ItemStatusID, ${namesAs('s.ItemStatusDesc', 'ItemStatusDesc')}
   FROM bfruStockAdjustmentRequestDetail d
   LEFT JOIN bfrdItem i ON i.ItemID = d.ItemID
   LEFT JOIN bfrdItemStatus s ON s.ItemStatusID = d.ItemStatusID

@@ -1,9 +1,9 @@
 /** What a salesman has asked a warehouse for: goods to load, or to take back. */
 import { sumOf } from '../../base/arrays.ts';
 import { toTolkaDate } from '../../base/dates.ts';
-import { sql } from '../../data/sql.ts';
+import { namesAs, sql } from '../../data/sql.ts';
 import { goodsLine, type PrintedGoods, people, vanOf } from '../goods.ts';
-import { languageColumns, named, typeNames } from '../headers.ts';
+import { named, typeNames } from '../headers.ts';
 import { totalUnitText } from '../lines.ts';
 import type { PrintRow } from '../printData.ts';
 import { printedDocument } from '../printedDocument.ts';
@@ -27,7 +27,7 @@ const LINES = sql<
   [...Key, classId: number]
 >`
   SELECT i.*, d.SRQty AS ItemQtyInt, d.SRCWQty AS ItemCWQtyInt, d.ItemStatusID, s.ItemStatusDescLan1 AS ItemStatus,
-    ${languageColumns('s.ItemStatusDesc', 'ItemStatusDesc')}, max(coalesce(p.PListSellPrice1, 0), 0) AS ItemPriceUnit1
+    ${namesAs('s.ItemStatusDesc', 'ItemStatusDesc')}, max(coalesce(p.PListSellPrice1, 0), 0) AS ItemPriceUnit1
   FROM bfruSRDetail d
   JOIN bfrdItem i ON i.ItemID = d.ItemID
   LEFT JOIN bfrdItemStatus s ON s.ItemStatusID = coalesce(d.ItemStatusID, 0)

@@ -1,8 +1,8 @@
 /** What was counted in the van, beside what it holds when the paper is printed. */
 import { toTolkaDate } from '../../base/dates.ts';
-import { type Statement, sql } from '../../data/sql.ts';
+import { namesAs, type Statement, sql } from '../../data/sql.ts';
 import { type PrintedGoods, people } from '../goods.ts';
-import { languageColumns, named, typeNames } from '../headers.ts';
+import { named, typeNames } from '../headers.ts';
 import { namesOf, unitText } from '../lines.ts';
 import type { PrintRow } from '../printData.ts';
 import { printedDocument } from '../printedDocument.ts';
@@ -17,7 +17,7 @@ type Key = [type: number, number: string];
 /** Who has the van next may be the salesman himself. */
 const HEADER = sql<Header, Key>`
   SELECT h.StocktakingType AS StockTakingTypeID, h.StocktakingNumber, h.StocktakingNumber AS StockTakingNumber, h.StocktakingDate,
-    h.IsByStatus, h.CardName, ${languageColumns('r.ReasonUseACDesc', 'ReasonUseACDesc')},
+    h.IsByStatus, h.CardName, ${namesAs('r.ReasonUseACDesc', 'ReasonUseACDesc')},
     ${[1, 2, 3, 4].map((n) => `coalesce(t.ToOwnerDescLan${n}, o.OwnerDescLan${n}) AS ToSalesmanNameLan${n}`).join(', ')},
     coalesce(t.ToOwnerDescLan1, o.OwnerDescLan1) AS ToSalesmanName
   FROM bfruStocktakingHeader h
@@ -31,7 +31,7 @@ interface Line extends PrintedGoods {
   ItemBatch: string;
 }
 
-const STATUS = `${named('s.ItemStatusDesc', 'ItemStatus')}, ${languageColumns('s.ItemStatusDesc', 'ItemStatusDesc')}`;
+const STATUS = `${named('s.ItemStatusDesc', 'ItemStatus')}, ${namesAs('s.ItemStatusDesc', 'ItemStatusDesc')}`;
 
 const LINES = sql<Line & { VanQty: number }, Key>`
   SELECT i.*, d.StocktakingItemQty AS ItemQtyInt, d.StocktakingItemCWQty AS ItemCWQtyInt, d.UnloadItemQty, d.VanQty, d.ItemNote,

@@ -1,9 +1,9 @@
 /** What a salesman wants to unload: how much of each item in which state, and the batches that it comes from. */
 import { grouped, sumOf } from '../../base/arrays.ts';
-import { sql } from '../../data/sql.ts';
+import { namesAs, sql } from '../../data/sql.ts';
 import type { ItemBatch } from '../../data/tables/stock.ts';
 import { type LoadHeader, loadHeader, type PrintedGoods } from '../goods.ts';
-import { languageColumns, named } from '../headers.ts';
+import { named } from '../headers.ts';
 import { namesOf, totalUnitText, unitText } from '../lines.ts';
 import { type PaperReader, printedDocument } from '../printedDocument.ts';
 
@@ -26,7 +26,7 @@ interface Line extends PrintedGoods {
 
 const goodsIn = <More = unknown>(table: string, more = '') => sql<Line & More, Key>`
   SELECT i.*, ${more} d.ItemBatch, d.ItemQty AS ItemQtyInt, d.ItemStatusID, ${named('s.ItemStatusDesc', 'ItemStatus')},
-    ${languageColumns('s.ItemStatusDesc', 'ItemStatusDesc')}
+    ${namesAs('s.ItemStatusDesc', 'ItemStatusDesc')}
   FROM ${table} d JOIN bfrdItem i ON i.ItemID = d.ItemID
   LEFT JOIN bfrdItemStatus s ON s.ItemStatusID = d.ItemStatusID
   WHERE d.LoadRequestType = ? AND d.LoadRequestNumber = ? ORDER BY d.Id`;

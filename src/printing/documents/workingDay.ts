@@ -2,15 +2,15 @@
 import { toTolkaDate } from '../../base/dates.ts';
 import { cashOnHand } from '../../core/product/heldMoney.ts';
 import { countersOfDay } from '../../core/product/workingDay.ts';
-import { sql } from '../../data/sql.ts';
+import { namesAs, sql } from '../../data/sql.ts';
 import type { HeldPayment } from '../../data/tables/journey.ts';
 import type { WorkingDay } from '../../data/tables/workingDay.ts';
-import { languageColumns, typeNames } from '../headers.ts';
+import { typeNames } from '../headers.ts';
 import type { PrintRow } from '../printData.ts';
 import { printedDocument } from '../printedDocument.ts';
 
 const DAY = sql<WorkingDay & PrintRow, [type: number, number: string, ownerId: number]>`
-  SELECT d.*, ${languageColumns('o.OwnerDesc', 'SalesmanName')}, ${languageColumns('u.HHUserDesc', 'HHUserDesc')}
+  SELECT d.*, ${namesAs('o.OwnerDesc', 'SalesmanName')}, ${namesAs('u.HHUserDesc', 'HHUserDesc')}
   FROM bfrdOwnerWorkingDay d LEFT JOIN bfrdOwner o ON o.OwnerID = ?3
   LEFT JOIN bfrdHHUser u ON u.HHUserID = d.WorkingDayCloseBySystemHHUserID
   WHERE d.WorkingDayType = ?1 AND d.WorkingDayNumber = ?2`;

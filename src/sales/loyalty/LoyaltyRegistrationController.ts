@@ -1,5 +1,6 @@
 /** The visited customer joins loyalty programmes. The company has to hear of it at once: it is done online. */
 import { toTolkaString } from '../../base/dates.ts';
+import { LANGUAGES } from '../../base/names.ts';
 import {
   getCustomerProgrammes,
   getOpenProgrammes,
@@ -16,8 +17,6 @@ import './texts.ts';
 /** Values of `AllowCustomerLoyaltyRegistration`; with all others everybody may. */
 const NOBODY = 2;
 const WITH_APPROVAL = 3;
-
-const LANGUAGES = [1, 2, 3, 4] as const;
 
 export class LoyaltyRegistrationController extends ScreenController {
   customerData!: Customer;

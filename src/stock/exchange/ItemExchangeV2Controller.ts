@@ -5,7 +5,7 @@
 import { sumOf } from '../../base/arrays.ts';
 import { addDays, getEndOfDayDate, toToday, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import { fold } from '../../base/fold.ts';
-import { namesOf } from '../../base/names.ts';
+import { namesFrom, namesOf } from '../../base/names.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { Right } from '../../core/product/privileges.ts';
 import { DocumentSave } from '../../core/product/saveDocument.ts';
@@ -426,9 +426,8 @@ export class ItemExchangeV2Controller extends ExchangeController {
 
 /** A text in all languages under another name, and once without a language. */
 const inFields = (row: object, from: string, to: string): Record<string, string | null> => {
-  const texts = row as Record<string, string | null>;
-  const all = [1, 2, 3, 4].map((n) => [`${to}Lan${n}`, texts[`${from}Lan${n}`] ?? null]);
-  return { [to]: texts[`${from}Lan1`] ?? null, ...Object.fromEntries(all) };
+  const names = namesFrom(row, from, to);
+  return { [to]: names[`${to}Lan1`]!, ...names };
 };
 
 interface Taking {

@@ -3,6 +3,7 @@
  * phone, and how much she and her colleagues have allowed. The list follows the company by itself.
  */
 import { toTolkaString } from '../../base/dates.ts';
+import { namesOf } from '../../base/names.ts';
 import { keepApprovals } from '../../core/product/pendingRequests.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
@@ -14,13 +15,7 @@ import { neededValue } from '../../ui/access-card/approvalLimits.ts';
 import { AnswerGenerator, decide } from '../answer/AnswerGenerator.ts';
 import { limitsOnline } from '../answer/readCode.ts';
 import { RequestDetails } from './RequestDetails.ts';
-import {
-  type AccessCardRequest,
-  approvalDetails,
-  readRequests,
-  type SentRequest,
-  sentRequests,
-} from './readRequests.ts';
+import { type AccessCardRequest, approvalDetails, readRequests, sentRequests } from './readRequests.ts';
 import { readStatistics, type SentStatistics, type Statistics } from './statistics.ts';
 
 export type Tab = 'requestsButton' | 'generatorButton' | 'statisticsButton';
@@ -258,8 +253,7 @@ export class AccessCardRequestController extends ScreenController {
   }
 }
 
-const requestSearch = searchBy<AccessCardRequest>((request) =>
-  ['OwnerDesc', 'ACTransDesc'].flatMap((name) =>
-    [1, 2, 3, 4].map((column) => request[`${name}Lan${column}` as keyof SentRequest] as string | null),
-  ),
-);
+const requestSearch = searchBy<AccessCardRequest>((request) => [
+  ...namesOf(request, 'OwnerDesc'),
+  ...namesOf(request, 'ACTransDesc'),
+]);

@@ -2,6 +2,7 @@
  * The list that comes with a request, such as the lines of an invoice, as the supervisor looks through it before she decides:
  * ordered and searched. A table says for each operation which list that is, what a line shows, and how lines are ordered.
  */
+import { namesOf } from '../../base/names.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { compareValues } from '../../data/RecordStore.ts';
 import { searchBy } from '../../kit/search.ts';
@@ -73,13 +74,10 @@ export class RequestDetails {
   }
 }
 
-const inAllLanguages = (line: Values, field: string): (string | null)[] =>
-  [1, 2, 3, 4].map((column) => (line[`${field}Lan${column}`] as string | undefined) ?? null);
-
 const lineSearch = searchBy<Values>((line) => [
-  ...inAllLanguages(line, 'ItemName'),
-  ...inAllLanguages(line, 'Status'),
-  ...inAllLanguages(line, 'CustomerDesc'),
+  ...namesOf(line, 'ItemName'),
+  ...namesOf(line, 'Status'),
+  ...namesOf(line, 'CustomerDesc'),
   line.CustomerNumber as string | null,
   line.InvoiceNumber as string | null,
 ]);

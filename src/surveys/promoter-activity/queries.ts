@@ -1,5 +1,6 @@
 import { grouped } from '../../base/arrays.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
+import type { InLanguages } from '../../base/names.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { namesAs, sql } from '../../data/sql.ts';
 import { IS_ONLY_HERE } from '../../data/sync/upload/queries.ts';
@@ -16,7 +17,7 @@ const ITEMS = sql<PromotedItem>`SELECT * FROM bfrdPromoterActivityItem ORDER BY 
 const CATEGORIES = sql<PromotedCategory>`SELECT * FROM bfrdPromoterActivityItemCategory ORDER BY CategoryID`;
 
 /** One of the answers to choose from, with its name in the languages. */
-export interface Choice extends Record<`NameLan${1 | 2 | 3 | 4}`, string | null> {
+export interface Choice extends InLanguages<'Name'> {
   id: number;
   /** For which state it is offered, where not for all. */
   state: number | null;

@@ -2,6 +2,7 @@
  * What an item costs on this voucher. The price list says how far the salesman may go, and the company whether a supervisor has
  * to allow it.
  */
+import { LANGUAGES } from '../../../base/names.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { PriceClass } from '../../../data/tables/prices.ts';
@@ -141,8 +142,6 @@ export async function enterRate(entry: RateEntry, asker: Asker<RateEntry>): Prom
 // What a supervisor sees of a price -----------------------------------------------------------------------------------
 
 const PRICE_CLASS = sql<PriceClass, [classId: number]>`SELECT * FROM bfrdPriceClass WHERE ClassID = ?`;
-
-const LANGUAGES = [1, 2, 3, 4] as const;
 
 const names = (name: string, from: object | undefined): object =>
   Object.fromEntries(
