@@ -201,13 +201,17 @@ function bars(screen: Screen, rows: readonly SalesRow[]): TemplateResult {
   const { marked, utils } = screen;
   const most = Math.max(...rows.map(({ net }) => net), 1);
   const stop = rows.find((row) => row === marked?.record) ?? rows[0];
-  return html`<div class="chart bars" role="toolbar" aria-label=${screen.text(words.chart)} @keydown=${leadAlong}>${rows.map(
-    (row) => {
+  /** Three digits at most: 962, 1.2K, 108M. */
+  const decimals = (net: number) => (net < 1_000 || Math.log10(net) % 3 >= 2 ? 0 : 1);
+  const values = rows.map(({ net }) => utils.shortNumberText(net, decimals(net)));
+  const letters = Math.max(...values.map(({ length }) => length));
+  return html`<div class="chart bars" role="toolbar" aria-label=${screen.text(words.chart)} style=${`--letters: ${letters}`} @keydown=${leadAlong}>${rows.map(
+    (row, index) => {
       const name = screen.lan(row, 'Name');
-      const [value, letters] = [utils.shortNumberText(row.net, row.net < 1_000 ? 0 : 1), initials(name)];
+      const [value, below] = [values[index], initials(name)];
       const isOn = marked?.record === row;
-      return html`<button key=${`Bar_${row.id}`} class=${isOn ? 'on' : ''} tabindex=${row === stop ? 0 : -1} aria-pressed=${isOn} aria-label=${`${value} ${letters} ${name}`}>
-        <span style=${`--at: ${Math.max(0, (100 * row.net) / most)}%`}><b>${value}</b></span> ${letters}
+      return html`<button key=${`Bar_${row.id}`} class=${isOn ? 'on' : ''} tabindex=${row === stop ? 0 : -1} aria-pressed=${isOn} aria-label=${`${value} ${below} ${name}`}>
+        <span style=${`--at: ${Math.max(0, (100 * row.net) / most)}%`}><b>${value}</b></span> ${below}
       </button>`;
     },
   )}</div>`;
