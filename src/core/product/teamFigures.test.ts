@@ -214,3 +214,20 @@ test('a screen with salesmen and days of its own leaves the day of the team as i
   await askTeam(app, workSummary, { ...place, owners: [106, 99] });
   expect((await keptTeam(app, workSummary, place))?.owners).toEqual([106]);
 });
+
+test('whoever gets the device while the company answers does not see what another was told', async () => {
+  const t = await startTestApp({ user: 'huda' });
+  const { app } = t;
+  const before = await readTeam(app);
+  t.company.fail(workSummary.operation, 'delay:5000');
+  const asking = askTeam(app, workSummary, { screen: 'supervisor-worksummarydetails' });
+  await t.wait(1_000);
+  const owner = app.core.getIntSetting('ownerId', 0);
+  app.core.setSetting('ownerId', 999);
+  await t.wait(5_000);
+  expect((await asking).ok).toBe(true);
+  expect(await keptTeam(app, workSummary, { screen: 'supervisor-worksummarydetails' })).toBeUndefined();
+  expect(await readTeam(app)).toEqual([]);
+  app.core.setSetting('ownerId', owner);
+  expect(await readTeam(app)).toEqual(before);
+});
