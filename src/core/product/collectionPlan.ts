@@ -17,8 +17,8 @@ import {
   text,
 } from '../../data/tables/table.ts';
 import { exact } from '../utils/numbers.ts';
+import { keepTeam } from './askTeam.ts';
 import { keepFigures, keptFigures } from './keptFigures.ts';
-import { keepTeam } from './teamFigures.ts';
 
 /** Each as often as salesmen look after him. */
 const customer = {

@@ -1,10 +1,8 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
+import { askTeam, keptTeam, readTeam } from './askTeam.ts';
 import {
-  askTeam,
-  keptTeam,
   promotionsActivity,
-  readTeam,
   returnRateColour,
   type SalesmanDay,
   type ShownFigures,

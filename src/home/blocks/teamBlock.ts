@@ -16,7 +16,7 @@ import { html, nothing, type TemplateResult } from 'lit';
 import { toDateTolkaString } from '../../base/dates.ts';
 import { texts } from '../../base/translations.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
-import { askTeam, keptTeam, type TeamFigures, type TeamQuestion } from '../../core/product/teamFigures.ts';
+import { askTeam, keptTeam, type TeamFigures, type TeamQuestion } from '../../core/product/askTeam.ts';
 import { age } from '../../ui/figures/age.ts';
 import type { HomeController } from '../HomeController.ts';
 import { type HomeBlock, type HomeLine, homeBlock } from './HomeBlock.ts';

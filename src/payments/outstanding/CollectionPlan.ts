@@ -1,5 +1,6 @@
 /** What the salesmen of a supervisor have to collect, as the company has told it last, and whose invoices of it she sees. */
 import type { App } from '../../app.ts';
+import { readTeam } from '../../core/product/askTeam.ts';
 import {
   askCollectionPlan,
   isOf,
@@ -9,7 +10,6 @@ import {
   planInvoices,
   type Whose,
 } from '../../core/product/collectionPlan.ts';
-import { readTeam } from '../../core/product/teamFigures.ts';
 import type { Outcome } from '../../data/outcomes.ts';
 import { askWhose } from '../../ui/dynamic-filter/askWhose.ts';
 import type { ListedInvoice } from './queries.ts';

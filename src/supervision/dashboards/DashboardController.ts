@@ -19,7 +19,7 @@ import {
   type Salesman,
   type TeamFigures,
   type TeamQuestion,
-} from '../../core/product/teamFigures.ts';
+} from '../../core/product/askTeam.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
 import { type Failure, tellWhy } from '../../data/outcomes.ts';

@@ -1,7 +1,8 @@
 /** What her team has sold, less what came back: by category and by salesman, and the items of each. */
 import { sumOf } from '../../base/arrays.ts';
 import { type InLanguages, namesFrom } from '../../base/names.ts';
-import { type Lists, salesByCategory, type TeamQuestion } from '../../core/product/teamFigures.ts';
+import type { Lists, TeamQuestion } from '../../core/product/askTeam.ts';
+import { salesByCategory } from '../../core/product/teamFigures.ts';
 import { cutDecimals, exact } from '../../core/utils/numbers.ts';
 import { PictureOf, picturesOfLevel } from '../../core/utils/recordPictures.ts';
 import { asRows } from '../../data/sync/asRows.ts';

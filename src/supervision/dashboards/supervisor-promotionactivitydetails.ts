@@ -2,11 +2,8 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { unpackedText } from '../../base/encodings.ts';
 import { type Text, texts } from '../../base/translations.ts';
-import {
-  type PromotionsActivity,
-  promotionsActivity,
-  type TeamQuestion,
-} from '../../core/product/teamFigures.ts';
+import type { TeamQuestion } from '../../core/product/askTeam.ts';
+import { type PromotionsActivity, promotionsActivity } from '../../core/product/teamFigures.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { cutDecimals } from '../../core/utils/numbers.ts';
 import { PictureOf } from '../../core/utils/recordPictures.ts';

@@ -2,14 +2,9 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { namesFrom, namesOf } from '../../base/names.ts';
 import { type Text, texts } from '../../base/translations.ts';
+import type { About } from '../../core/product/askTeam.ts';
 import { readDashboard } from '../../core/product/customerDashboard.ts';
-import {
-  type About,
-  type DayFigures,
-  type ShownFigures,
-  teamDay,
-  tilesOf,
-} from '../../core/product/teamFigures.ts';
+import { type DayFigures, type ShownFigures, teamDay, tilesOf } from '../../core/product/teamFigures.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { cutDecimals } from '../../core/utils/numbers.ts';
 import { PictureOf } from '../../core/utils/recordPictures.ts';

@@ -2,9 +2,9 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { toTolkaDate } from '../../base/dates.ts';
 import { texts } from '../../base/translations.ts';
+import type { Salesman } from '../../core/product/askTeam.ts';
 import {
   type Goods,
-  type Salesman,
   type SalesTarget,
   salesTarget,
   type TargetSales,

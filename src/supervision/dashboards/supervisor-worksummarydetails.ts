@@ -1,14 +1,8 @@
 /** What her salesmen have sold, taken back and collected in some days: all of them, then each. */
 import type { TemplateResult } from 'lit';
 import { type Text, texts } from '../../base/translations.ts';
-import {
-  type Salesman,
-  salesman,
-  summary,
-  type TeamQuestion,
-  type WorkSummary,
-  workSummary,
-} from '../../core/product/teamFigures.ts';
+import { type Salesman, salesman, type TeamQuestion } from '../../core/product/askTeam.ts';
+import { summary, type WorkSummary, workSummary } from '../../core/product/teamFigures.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { PictureOf } from '../../core/utils/recordPictures.ts';
 import { asRows } from '../../data/sync/asRows.ts';

@@ -1,12 +1,12 @@
 /** What the company tells of a day of her salesmen: the figures of each, and whom he has visited. */
 import { grouped } from '../../base/arrays.ts';
 import { diffMinutes } from '../../base/dates.ts';
+import type { TeamQuestion } from '../../core/product/askTeam.ts';
 import {
   readSalesmen,
   type SalesmanDay,
   type ShownFigures,
   salesmenStatus,
-  type TeamQuestion,
 } from '../../core/product/teamFigures.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import { dateTime, decimal, inLanguages, int, type Row, type Table, text } from '../../data/tables/table.ts';

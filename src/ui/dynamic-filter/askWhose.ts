@@ -5,8 +5,8 @@
 import type { App } from '../../app.ts';
 import { namesFrom } from '../../base/names.ts';
 import type { Translations } from '../../base/translations.ts';
+import type { Salesman } from '../../core/product/askTeam.ts';
 import type { Whose } from '../../core/product/collectionPlan.ts';
-import type { Salesman } from '../../core/product/teamFigures.ts';
 import {
   type CheckListTab,
   captionOf,

@@ -3,6 +3,7 @@ import { html, nothing } from 'lit';
 import { readObject } from '../../../base/encodings.ts';
 import { texts } from '../../../base/translations.ts';
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
+import { readTeam } from '../../../core/product/askTeam.ts';
 import {
   askCollectionPlan,
   isOf,
@@ -11,7 +12,6 @@ import {
   planCustomers,
   type Whose,
 } from '../../../core/product/collectionPlan.ts';
-import { readTeam } from '../../../core/product/teamFigures.ts';
 import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
 import { icon } from '../../../kit/icon.ts';
 import { askWhose } from '../../../ui/dynamic-filter/askWhose.ts';

@@ -2,7 +2,8 @@
 import { html, nothing } from 'lit';
 import { sumOf } from '../../../base/arrays.ts';
 import { texts } from '../../../base/translations.ts';
-import { askTeam, readTeam, yearSales } from '../../../core/product/teamFigures.ts';
+import { askTeam, readTeam } from '../../../core/product/askTeam.ts';
+import { yearSales } from '../../../core/product/teamFigures.ts';
 import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
 import { icon } from '../../../kit/icon.ts';
 import { askWhose } from '../../../ui/dynamic-filter/askWhose.ts';
