@@ -200,26 +200,25 @@ export class Conversations {
     if (this.listed !== before) return this.refreshList();
     const rows = asRows({ columns: conversationColumns }, asked.reply.data, ['NotificationSession']);
     this.listed = asListed(rows, this.me);
+    await this.#keep();
+  }
+
+  #keep(): Promise<void> {
     const { listed, types, users } = this;
-    await keepFigures(this.#app, KEPT, { listed, types, users } satisfies Told);
+    return keepFigures(this.#app, KEPT, { listed, types, users } satisfies Told);
   }
 
   /** The list tells the last one as well, before it is asked for again. */
   #tell(conversation: Conversation, messages: readonly Message[], areSeen: boolean): void {
-    const { NotificationSession } = conversation;
-    this.#messages.set(NotificationSession, messages);
+    this.#messages.set(conversation.NotificationSession, messages);
     const newest = messages.at(-1);
-    if (!newest) return;
-    const before = this.#listedAs(conversation);
-    const last = lastOf(newest);
-    const now = {
-      people: conversation.people,
-      ...before,
-      NotificationSession,
-      last,
-      unread: before?.unread ?? 0,
-    };
-    if (areSeen) now.unread = 0;
+    if (newest) this.#list(conversation, newest, areSeen);
+  }
+
+  #list({ NotificationSession, people }: Conversation, newest: Message, areSeen: boolean): void {
+    const before = this.#listedAs({ NotificationSession, people });
+    const unread = areSeen ? 0 : (before?.unread ?? 0);
+    const now = { people, ...before, NotificationSession, last: lastOf(newest), unread };
     this.listed = newestFirst([now, ...this.listed.filter((one) => one !== before)]);
   }
 
@@ -298,6 +297,7 @@ export class Conversations {
     const sent = await this.#ask('InsertNotificationDetailsList', fields, options);
     // That stands beside the message.
     if (!sent.ok && sent.reason === 'refused') this.failure = undefined;
+    if (!sent.ok) return sent;
     const { ImageSrc, MessageText } = message;
     const own = {
       NotificationID,
@@ -308,8 +308,12 @@ export class Conversations {
       ImageSrc,
     };
     const known = this.messagesOf(conversation);
-    if (sent.ok && known) this.#tell(conversation, [...known, own], false);
-    else if (sent.ok) await this.refreshMessages(conversation);
+    const isNew = !this.#listedAs(conversation);
+    if (known) this.#tell(conversation, [...known, own], false);
+    else this.#list(conversation, own, false);
+    // Whoever writes to him again goes on there, also without a network.
+    if (isNew) await this.#keep();
+    if (!known) await this.refreshMessages(conversation);
     return sent;
   }
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { TestDevice } from '../data/sync/testDevice.ts';
+import { Conversations } from './Conversations.ts';
 import { type Conversation, findConversation, peopleIn } from './messages.ts';
 import { OTHERS_READ } from './Outbox.ts';
 
@@ -84,6 +85,18 @@ test('what waits for one colleague is not sent once others are in the conversati
   expect(await sendersOf(device)).toEqual([]);
   await outbox.tryAgain(letter, letter.sent[0]!);
   expect(letter.sent).toMatchObject([{ refusal: 'NoPrivilegeToAccess', people: [HUDA, OMAR] }]);
+});
+
+test('after the first message the conversation is known, also without a network and after a new start', async () => {
+  const { device, outbox } = await start();
+  const letter = outbox.of({ NotificationSession: 'new', people: [OMAR!] });
+  outbox.write(letter, { MessageText: 'On my way' });
+  outbox.post(letter, 1);
+  device.company.fail('GetNotificationDetailsList', 'drop');
+  await outbox.deliver();
+  const anew = new Conversations(device.app);
+  await anew.takeUp();
+  expect(findConversation(anew.listed, [OMAR!])).toMatchObject({ NotificationSession: 'new' });
 });
 
 test('a picture that the company does not want stays while there is another one in the entry', async () => {

@@ -155,6 +155,7 @@ export class Outbox {
     await this.#alone(async () => {
       try {
         if (!this.isWaiting || !(await this.company.knowsHim())) return;
+        await this.company.takeUp();
         for (let next = this.#next(); next; next = this.#next()) if (!(await this.#send(...next))) return;
       } finally {
         this.isSending = false;
