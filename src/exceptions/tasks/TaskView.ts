@@ -8,7 +8,7 @@ import { TaskStatus } from '../../data/tables/exceptions.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
-import { blank, initials } from '../../kit/parts.ts';
+import { blank, fact, initials } from '../../kit/parts.ts';
 import { bringIntoView } from '../../kit/scroll.ts';
 import { marked } from '../../kit/search.ts';
 import { figuresView, readFigures } from '../exceptionFigures.ts';
@@ -142,7 +142,7 @@ function taskFacts(screen: Screen, task: TrackedTask, keys: unknown = nothing): 
   return html`<div class="pack">
         <div class="asks"><b>${screen.lan(task, 'TargetDesc')}</b>${urgency(screen, task)}<h2>${screen.lan(task, 'TaskDesc')}</h2></div>
         <dl class="facts fields">
-          ${facts.map(([title, value]) => (value ? html`<div><dt>${screen.text(title)}</dt><dd>${value}</dd></div>` : nothing))}
+          ${facts.map(([title, value]) => fact(screen.text(title), value))}
           ${TaskNote ? html`<div class="long"><dt>${screen.text(texts.note)}</dt><dd><bdi>${TaskNote}</bdi></dd></div>` : nothing}
         </dl>
         ${keys}

@@ -194,7 +194,7 @@ export class DisplayPage implements TrackingPage {
         ${
           size.length > 0
             ? html`<dl class="facts pack">
-                <div><dt>${screen.text(texts.size)}</dt><dd><bdi dir="ltr">${size.join(' × ')}</bdi></dd></div>
+                ${fact(screen.text(texts.size), html`<bdi dir="ltr">${size.join(' × ')}</bdi>`)}
                 ${fact(screen.text(texts.boards), LocationNumberOfShelves)}
               </dl>`
             : nothing

@@ -12,7 +12,7 @@ import { icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { type ListGroup, list } from '../../kit/list.ts';
 import { code } from '../../kit/number.ts';
-import { blank, initials, tabs } from '../../kit/parts.ts';
+import { blank, fact, initials, tabs } from '../../kit/parts.ts';
 
 declare global {
   interface Screens {
@@ -125,7 +125,7 @@ function orderDeliveryDetailsView(pending: OrderDeliveryDetailsController): Temp
       }
     </div>
     <footer class="foot">
-      <dl class="facts"><div><dt>${pending.text(texts.total)}</dt><dd><bdi>${pending.unitsIn(pending.items) || '0'}</bdi></dd></div></dl>
+      <dl class="facts">${fact(pending.text(texts.total), html`<bdi>${pending.unitsIn(pending.items) || '0'}</bdi>`)}</dl>
     </footer>`;
 }
 

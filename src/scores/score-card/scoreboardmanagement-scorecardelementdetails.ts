@@ -16,7 +16,7 @@ import { tellWhy } from '../../data/outcomes.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
-import { tabs } from '../../kit/parts.ts';
+import { fact, tabs } from '../../kit/parts.ts';
 import { age } from '../../ui/figures/age.ts';
 import { scoreCardKeys, scoreCardNames } from '../../ui/figures/scoreCardNames.ts';
 import { scoreText } from '../../ui/figures/scoreState.ts';
@@ -129,8 +129,8 @@ function visitFacts(screen: ScoreCardElementDetailsController): TemplateResult |
   const { visits } = screen;
   if (!visits?.planned) return nothing;
   return html`<dl class="facts">
-    <div><dt>${screen.text(words.visited)}</dt><dd>${num(visits.inRoute, screen.text(words.ofPlanned, visits.planned))}</dd></div>
-    <div><dt>${screen.text(words.productivity)}</dt><dd>${num(routeRates(visits).productivity, '%')}</dd></div>
+    ${fact(screen.text(words.visited), num(visits.inRoute, screen.text(words.ofPlanned, visits.planned)))}
+    ${fact(screen.text(words.productivity), num(routeRates(visits).productivity, '%'))}
   </dl>`;
 }
 

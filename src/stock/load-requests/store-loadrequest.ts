@@ -62,7 +62,7 @@ function foot(load: Screen): TemplateResult {
   const [accepted, rejected] = [load.decided(Decision.accepted), load.decided(Decision.rejected)];
   return html`<footer class="foot" ${label({ tap: load.onBottomLabelTap })}>
     <dl class="facts">
-      <div><dt>${load.text(texts.accepted)}</dt><dd>${load.text('itemCount', accepted.length)} · ${utils.money(OrderStockValue)}</dd></div>
+      ${fact(load.text(texts.accepted), html`${load.text('itemCount', accepted.length)} · ${utils.money(OrderStockValue)}`)}
       ${rejected.length > 0 ? fact(load.text(texts.rejected), load.text('itemCount', rejected.length)) : nothing}
       ${fact(load.text(stockTexts.canTake), utils.money(RemainingStockValue))}
     </dl>

@@ -7,7 +7,7 @@ import { type Text, texts } from '../../base/translations.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { type ListSeek, list } from '../../kit/list.ts';
-import { blank, ghosts, initials, offlineStrip, scale } from '../../kit/parts.ts';
+import { blank, fact, ghosts, initials, offlineStrip, scale } from '../../kit/parts.ts';
 import { picture } from '../../kit/picture.ts';
 import { bringIntoView } from '../../kit/scroll.ts';
 import { marked, searchBy } from '../../kit/search.ts';
@@ -199,9 +199,8 @@ const facts = <Figures>(
   columns: readonly Column<Figures>[],
   figures: Figures,
 ): TemplateResult =>
-  html`<dl class="facts">${columns.map(
-    ({ cell, label, name }) =>
-      html`<div><dt>${label?.(figures) ?? screen.text(name)}</dt><dd>${cell(figures)}</dd></div>`,
+  html`<dl class="facts">${columns.map(({ cell, label, name }) =>
+    fact(label?.(figures) ?? screen.text(name), cell(figures)),
   )}</dl>`;
 
 const nameOf = <Row extends object>(screen: Screen, row: Row, named: string) =>
