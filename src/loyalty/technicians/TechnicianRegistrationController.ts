@@ -172,10 +172,17 @@ export class TechnicianRegistrationController extends ScreenController {
     const form = new Form<TechnicianValues>(
       this,
       [
-        { name: 'name', type: 'text', label: texts.name, isNeeded: true },
-        { name: 'mobile', type: 'text', inputMode: 'tel', label: texts.mobile, isNeeded: true },
-        { name: 'FoilStaffTypeID', type: 'list', label: texts.type, isNeeded: true, ...list },
-        { name: 'UserNumber', type: 'text', inputMode: 'numeric', label: texts.identity, isNullable: true },
+        { name: 'name', place: 1, type: 'text', label: texts.name, isNeeded: true },
+        { name: 'mobile', place: 2, type: 'text', inputMode: 'tel', label: texts.mobile, isNeeded: true },
+        { name: 'FoilStaffTypeID', place: 3, type: 'list', label: texts.type, isNeeded: true, ...list },
+        {
+          name: 'UserNumber',
+          place: 4,
+          type: 'text',
+          inputMode: 'numeric',
+          label: texts.identity,
+          isNullable: true,
+        },
         { name: 'UserIsHold', type: 'check', label: texts.isHold },
       ],
       values,
