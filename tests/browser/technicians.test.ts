@@ -48,7 +48,10 @@ test('everybody registers technicians and pays them their rewards, with a thumb 
   await t.run((app) => void app.core.addPanel('foil-redemption'));
   await t.key('pay').waitFor();
   await t.isAccessible();
-  await t.press('Control+Enter', 'Enter');
+  await t.press('Control+Enter');
+  await t.sees('Give 75.00 SAR');
+  await t.page.waitForTimeout(300);
+  await t.press('Control+Enter');
   await t.sees('To be confirmed');
   await t.isAccessible();
   await t.run((app) => void app.core.addPanel('foil-giveawaystock'));
