@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { askUnreadMessages, unreadMessages } from '../core/product/unreadMessages.ts';
 import { TestDevice } from '../data/sync/testDevice.ts';
 import { Conversations } from './Conversations.ts';
 import { type Conversation, findConversation, peopleIn } from './messages.ts';
@@ -131,6 +132,24 @@ test('a device that goes to a colleague keeps what its salesman has written, and
   await app.sync.connect();
   await app.conversations.sendWaiting();
   expect(await sendersOf(device)).toEqual([SAMI]);
+});
+
+test('a device that goes to a colleague while it is asked whose it is gets his number', async () => {
+  const device = await TestDevice.start();
+  const { app, company } = device;
+  const { platform } = app;
+  const { fetch } = platform;
+  platform.fetch = async (...request) => {
+    const response = await fetch(...request);
+    if (String(request[0]).endsWith('GetOwnerUserId')) {
+      platform.fetch = fetch;
+      company.assign(app.device.getDeviceId(), 'merchandiser');
+      await app.sync.connect();
+    }
+    return response;
+  };
+  await askUnreadMessages(app);
+  expect(unreadMessages(app)?.OwnerUserID).toBe(502);
 });
 
 test.each([
