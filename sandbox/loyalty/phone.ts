@@ -1,4 +1,4 @@
-/** The phone of the technicians, in a browser beside the app: they ask for rewards, and confirm what they have got. */
+/** The phone of the technicians, in a browser beside the app: they ask for rewards, confirm what they have got, and read their codes. */
 import { Hono } from 'hono';
 import { html } from 'hono/html';
 import { gifts, type LoyaltyService } from './LoyaltyService.ts';
@@ -21,6 +21,7 @@ export function phone(loyalty: LoyaltyService): Hono {
     const page = '/practice/technicians';
     return c.html(html`<!doctype html>
       <meta name="viewport" content="width=device-width">
+      <meta http-equiv="refresh" content="5">
       <title>The technicians' phone</title>
       <style>
         body { margin: 2rem auto; padding: 0 1rem; max-width: 30rem; font: 1rem/1.5 system-ui, sans-serif; }

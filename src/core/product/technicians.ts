@@ -4,7 +4,12 @@ import { LANGUAGES } from '../../base/names.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { isOwn } from '../../data/sync/upload/queries.ts';
-import { bfruCustomerUser, type ChangedTechnician } from '../../data/tables/loyalty.ts';
+import { bfruCustomerUser, type ChangedTechnician, type CustomerUser } from '../../data/tables/loyalty.ts';
+
+const TECHNICIANS = sql<CustomerUser, [customerId: number]>`
+  SELECT * FROM bfrdCustomerUser WHERE CustomerID = ? ORDER BY Id`;
+/** Those who work for a customer. */
+export const techniciansOf = (tx: Transaction, customerId: number) => tx.getData(TECHNICIANS, customerId);
 
 const WAITING = sql<ChangedTechnician & { Id: number }>`
   SELECT * FROM bfruCustomerUser WHERE _IsUploaded IS NOT 1 AND ${isOwn()} ORDER BY Id`;

@@ -1,6 +1,7 @@
 /** The technicians who work for the visited customer: a salesman registers them at the loyalty service, and has them verified. */
 import { namesFrom, namesOf } from '../../base/names.ts';
 import { loyaltyUser } from '../../core/product/notedPayouts.ts';
+import { techniciansOf } from '../../core/product/technicians.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { CustomerUser, StaffType } from '../../data/tables/loyalty.ts';
 import { FormPage } from '../../documents/FormPage.ts';
@@ -12,13 +13,7 @@ import { Form } from '../../ui/form/Form.ts';
 import { askService } from '../redemption/readRequests.ts';
 import { countryOf, internationalNumber, localNumber } from './mobileNumbers.ts';
 import { TechnicianPictures } from './TechnicianPictures.ts';
-import {
-  saveTechnician,
-  sendTechnician,
-  staffTypes,
-  type TechnicianValues,
-  techniciansOf,
-} from './technicians.ts';
+import { saveTechnician, sendTechnician, staffTypes, type TechnicianValues } from './technicians.ts';
 import texts from './texts.ts';
 import type { KnownTechnician } from './tolka-transferfoiltechnician.ts';
 import {

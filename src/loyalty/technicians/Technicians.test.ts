@@ -113,6 +113,25 @@ test('a changed technician stays the same one, also where the company writes ids
   expect(await known(t)).toHaveLength(2);
 });
 
+test('where a supervisor allows each new technician, she reads for whom he will work', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { efoilStaffControlMode: 2 } });
+  await t.visitCustomer(TECHNICIANS_PLACE);
+  await t.open('foil-technicianregistration');
+  await t.tap('New');
+  const { ACCustomField9 } = t.app.core.getActiveModal()!.config as { ACCustomField9: string };
+  const names = await t.rows(
+    'SELECT CustomerNumber, CustomerDescLan1 FROM bfrdCustomer JOIN bfrdCustomerUser USING (CustomerID) LIMIT 1',
+  );
+  expect(JSON.parse(ACCustomField9)).toMatchObject({ ...names[0], NumberOfStaff: 2 });
+  await t.approve('ALLWADDFOILTEC');
+  await t.type('name', 'Nabil');
+  await t.type('mobile', '551110009');
+  await t.tap('FoilStaffTypeID');
+  await t.pick('Repairer');
+  await t.tap('save');
+  expect(t.shown()).toContain('Nabil 551110009');
+});
+
 test('he is verified when he says so himself, and can lose that', async () => {
   const t = await atTechnicians();
   await t.tap('Verify', 'Samir Fares');

@@ -6,14 +6,11 @@ import { putTechniciansBack } from '../../core/product/technicians.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { loyaltyTime, UpdateType } from '../../data/sync/loyaltyService.ts';
-import { bfruCustomerUser, type CustomerUser, type StaffType } from '../../data/tables/loyalty.ts';
+import { bfruCustomerUser, type StaffType } from '../../data/tables/loyalty.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
 
-const TECHNICIANS = sql<CustomerUser, [customerId: number]>`
-  SELECT * FROM bfrdCustomerUser WHERE CustomerID = ? ORDER BY Id`;
 const TYPES = sql<StaffType>`SELECT * FROM bfrdFoilStaffType ORDER BY FoilStaffTypeID`;
 
-export const techniciansOf = (tx: Transaction, customerId: number) => tx.getData(TECHNICIANS, customerId);
 export const staffTypes = (tx: Transaction) => tx.getData(TYPES);
 
 /** What is filled in. */

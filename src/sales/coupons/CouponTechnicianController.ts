@@ -6,6 +6,7 @@ import { toDMYString } from '../../base/dates.ts';
 import { namesOf } from '../../base/names.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { Right } from '../../core/product/privileges.ts';
+import { techniciansOf } from '../../core/product/technicians.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Position } from '../../data/device/findPosition.ts';
 import type { CustomerUser } from '../../data/tables/loyalty.ts';
@@ -16,7 +17,7 @@ import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import '../model/entries/messages.ts';
 import { type PlacesOfItems, quantityAt, readVanPlaces } from '../../documents/vanPlaces.ts';
-import { type Coupon, couponCodes, getCoupons, getTechnicians, getUsedCoupons } from './queries.ts';
+import { type Coupon, couponCodes, getCoupons, getUsedCoupons } from './queries.ts';
 import { RedeemedItem } from './RedeemedItem.ts';
 import { confirmRedemption } from './saveRedemption.ts';
 import texts from './texts.ts';
@@ -58,7 +59,7 @@ export class CouponTechnicianController extends ScreenController {
     const { core, data, device, tolka } = this;
     const opened = await core.busy('LoadingItem', () =>
       data.transaction(async (tx) => ({
-        technicians: await getTechnicians(tx, this.#customerId),
+        technicians: await techniciansOf(tx, this.#customerId),
         van: await readVanPlaces(tx, this.#customerId),
         numbered: await tolka.getOwnerVou(tx, 'COUPONREDEEM'),
       })),
@@ -222,7 +223,7 @@ export class CouponTechnicianController extends ScreenController {
     if (!saved) return;
     this.resetData();
     const [technicians, van] = await data.transaction((tx) =>
-      Promise.all([getTechnicians(tx, this.#customerId), readVanPlaces(tx, this.#customerId)]),
+      Promise.all([techniciansOf(tx, this.#customerId), readVanPlaces(tx, this.#customerId)]),
     );
     this.#van = van;
     this.technicianStore.load(technicians);

@@ -3,12 +3,6 @@ import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { CustomerUserCoupon } from '../../data/tables/coupons.ts';
 import type { Item } from '../../data/tables/items.ts';
-import type { CustomerUser } from '../../data/tables/loyalty.ts';
-
-const TECHNICIANS = sql<CustomerUser, [customerId: number]>`
-  SELECT * FROM bfrdCustomerUser WHERE CustomerID = ? ORDER BY Id`;
-export const getTechnicians = (tx: Transaction, customerId: number): Promise<CustomerUser[]> =>
-  tx.getData(TECHNICIANS, customerId);
 
 /** With the item that its holder gets for it. */
 export type Coupon = Omit<CustomerUserCoupon, 'CouponRedeemDate'> & Item;

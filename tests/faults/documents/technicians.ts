@@ -1,4 +1,5 @@
-import { saveTechnician, techniciansOf } from '../../../src/loyalty/technicians/technicians.ts';
+import { techniciansOf } from '../../../src/core/product/technicians.ts';
+import { saveTechnician } from '../../../src/loyalty/technicians/technicians.ts';
 import { Approvals } from '../../../src/ui/access-card/Approvals.ts';
 import { documentKind } from '../documentKind.ts';
 
