@@ -10,6 +10,7 @@ import {
   type TargetSales,
 } from '../../core/product/teamFigures.ts';
 import { screen } from '../../core/screens/screen.ts';
+import { cutDecimals } from '../../core/utils/numbers.ts';
 import { categoryPictures, PictureOf } from '../../core/utils/recordPictures.ts';
 import { num } from '../../kit/number.ts';
 import { fact, tabs } from '../../kit/parts.ts';
@@ -62,6 +63,10 @@ const amountOf =
   (value: number) =>
     utils.number(value, decimals, unit);
 
+/** How much of a target it is, here with the decimals that the company wants. */
+const reachedOf = ({ utils }: Screen, { decimals }: SalesTarget, { percent }: TargetSales): TemplateResult =>
+  utils.number(cutDecimals(percent, decimals), decimals, '%');
+
 function targetView(screen: Screen, month: SalesTarget): TemplateResult {
   const { listed, searchText } = screen;
   const choices = (['categories', 'salesmen'] as const).map((key) => ({
@@ -98,7 +103,7 @@ function monthView(screen: Screen, month: SalesTarget): TemplateResult {
   return html`<section class="pack">
     ${
       gauge
-        ? html`<div class="figure hero"><span>${screen.text(words.ofMonth, name)}</span>${num(gauge.percent, '%')}</div>
+        ? html`<div class="figure hero"><span>${screen.text(words.ofMonth, name)}</span>${reachedOf(screen, month, month)}</div>
           ${targetScale(screen, screen.text(words.sold), gauge, amount)}`
         : html`<div class="figure hero"><span>${screen.text(words.soldIn, name)}</span>${amount(month.reached)}</div>`
     }
@@ -118,8 +123,7 @@ function partsOf(screen: Screen, month: SalesTarget) {
     {
       name: words.reached,
       cell(sales) {
-        const gauge = targetGauge(sales);
-        return gauge ? num(gauge.percent, '%') : amount(sales.reached);
+        return targetGauge(sales) ? reachedOf(screen, month, sales) : amount(sales.reached);
       },
     },
     { name: words.sold, cell: ({ reached }) => amount(reached) },
