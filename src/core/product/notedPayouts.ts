@@ -36,6 +36,8 @@ const NOTED = 'pendingFoilRequest';
 export interface Payout extends RewardRequest {
   /** The loyalty service has known it as his. What it says of it since holds. */
   isHeard?: boolean;
+  /** He has paid it with another phone, or before this one has lost its data: the service has told of it. */
+  isFromElsewhere?: boolean;
   /** He has not paid it after all, and the service is to hear of that. */
   isBack?: boolean;
 }

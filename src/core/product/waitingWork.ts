@@ -16,6 +16,7 @@ import { keepReachedTiers } from './loyaltyPoints.ts';
 import { turnToOwnPayouts } from './notedPayouts.ts';
 import { putOwnRowsBack, WITH_OWN_ROWS } from './ownRows.ts';
 import { POSTED } from './posting.ts';
+import { numberPayoutsAnew } from './refusedPayouts.ts';
 import { noteAnsweredAfterSync } from './surveyGroups.ts';
 import { putTechniciansBack } from './technicians.ts';
 import { COMES_COUNTED, noteCounted, outstandingAfterSync } from './uncountedWork.ts';
@@ -52,6 +53,7 @@ const EFFECTS: readonly (readonly [tables: readonly string[], add: Add])[] = [
   [['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty'], takeBackDoubledAnswers],
   [['bfrdCustomerUser'], putTechniciansBack],
   [['bfrdOwnerFoilCashBox'], turnToOwnPayouts],
+  [['bfrdOwnerFoilCashBox'], numberPayoutsAnew],
   [POSTED, postAgain],
   [['bfrdDeliveryHeader', 'bfrdDeliveryDetail'], closeOrdersAfterSync],
   [['bfrdReturnToVendorHeader'], closeRequestsAfterSync],

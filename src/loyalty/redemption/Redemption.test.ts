@@ -95,6 +95,42 @@ test.each([
   },
 );
 
+test('what was paid stays paid, whatever the service says of it since', async () => {
+  const t = await inNinthShop();
+  await t.tap('request', '75.00');
+  await t.tap('pay');
+  await t.tap('yes');
+  const request = (await t.company.loyalty.requests()).find(({ RequestValue }) => RequestValue === 75)!;
+  const { RequestID } = request;
+  const says = async (RequestStatusID: unknown) => {
+    const told = { ...request, RequestStatusID } as never;
+    await (await t.company.records).note('LoyaltyRequest', [RequestID], told);
+    await t.wait(TO_WAIT);
+    expect(t.shown()).toMatch(/Cash box 225\.00 .* To be confirmed/);
+  };
+  // A state that nobody knows, and a number as a text.
+  await says(4);
+  await says('2');
+  // What he has taken back before he paid it has arrived only now.
+  const open = { RequestID, RequestStatusID: 1 };
+  await t.app.sync.uploadUpdate(tokenOf('salesman'), UpdateType.requests, { General_Request: [open] });
+  await t.wait(TO_WAIT);
+  expect(t.shown()).toMatch(/Cash box 225\.00 .* To be confirmed/);
+  await t.company.loyalty.confirm('Jamil Tannous');
+  await t.wait(TO_WAIT);
+  expect(t.shown()).toMatch(/Cash box 225\.00 .* Paid/);
+});
+
+test("a technician whom the loyalty service does not know is in nobody's way", async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.app.data.transaction((tx) =>
+    tx.executeSql('UPDATE bfrdCustomerUser SET ReferenceUserID = NULL WHERE Id = 1'),
+  );
+  await t.visitCustomer(TECHNICIANS_PLACE);
+  await t.open('foil-redemption');
+  expect(t.shown()).toMatch(/Samir Fares .* Hand over/);
+});
+
 test('the company may write ids in capitals where the loyalty service does not', async () => {
   const t = await startTestApp({ user: 'sami' });
   await t.app.data.transaction(async (tx) => {
@@ -185,18 +221,50 @@ test('a device that goes to a colleague keeps what he has paid until he has it a
   expect(await cash()).toBe(225);
 });
 
-test('two phones of a salesman tell of the same reward once', async () => {
-  const first = await inNinthShop();
-  const { company } = first;
-  await first.tap('request', '75.00');
-  await first.tap('pay');
-  await first.tap('yes');
+/** The second phone of a salesman. */
+async function secondPhone({ company }: TestApp) {
   company.assign('second', 'salesman');
   const second = await startTestApp({ isNew: true, company, device: { identifier: 'second' } });
   await second.tap('start');
   await second.signIn('sami');
   await second.visitCustomer(TECHNICIANS_PLACE);
   await second.open('foil-redemption');
+  return second;
+}
+
+test('two phones of a salesman give rewards the same number: one of them gets another, and both reach the company', async () => {
+  const first = await inNinthShop();
+  const { company } = first;
+  await company.loyalty.ask('Samir Fares', 10);
+  const second = await secondPhone(first);
+  await first.tap('request', '75.00');
+  await first.tap('pay');
+  await first.tap('yes');
+  await company.loyalty.confirm('Jamil Tannous');
+  await second.tap('request', '10.00');
+  await second.tap('pay');
+  await second.tap('yes');
+  await company.loyalty.confirm('Samir Fares');
+  for (const t of [first, second]) await t.wait(TO_WAIT);
+  for (const t of [first, second, second, first]) await t.run(() => t.app.sync.fullSync());
+  const told = await company.uploaded('bfruOwnerFoilCashBox');
+  expect(told.map(({ FoilCashBoxValue, VouNumber }) => [VouNumber, FoilCashBoxValue])).toEqual([
+    ['FRD00001', -75],
+    ['FRD00002', -10],
+  ]);
+  for (const t of [first, second]) {
+    expect((await t.app.data.transaction(rewardFunds)).cash).toBe(215);
+    expect(await t.app.sync.refusedDocuments()).toEqual([]);
+  }
+});
+
+test('two phones of a salesman tell of the same reward once', async () => {
+  const first = await inNinthShop();
+  const { company } = first;
+  await first.tap('request', '75.00');
+  await first.tap('pay');
+  await first.tap('yes');
+  const second = await secondPhone(first);
   expect(second.shown()).toMatch(/Cash box 225\.00 .* To be confirmed/);
   await company.loyalty.confirm('Jamil Tannous');
   for (const t of [first, second]) await t.wait(TO_WAIT);

@@ -123,7 +123,9 @@ export abstract class RewardsController<Config extends object = object> extends 
       const isPaid = rewards.isPaidHere(latest);
       const params = [rewards.nameOf(latest), rewards.technicianOf(latest)];
       if (payout.isBack && isPaid) await this.core.showMessage('differentStatusRedeemed', params);
-      if (!payout.isBack && !isPaid) await this.core.showMessage('differentStatusInProcess', params);
+      // With another phone he has taken it back himself.
+      if (!payout.isBack && !payout.isFromElsewhere && !isPaid)
+        await this.core.showMessage('differentStatusInProcess', params);
     }
   }
 

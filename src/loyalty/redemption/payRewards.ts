@@ -160,33 +160,50 @@ export const follow = <Read extends readonly RewardRequest[] | undefined>(
 async function settle(app: App, request: RewardRequest, isOwn: boolean): Promise<unknown> {
   const noted = findNoted(app.core, request);
   const { RequestStatusID: state } = request;
-  const isHis = state === RequestState.inProcess && isOwn;
   // He has paid it with a phone that is gone, or that has lost its data.
-  if (!noted) return isHis && adopt(app, request);
-  // The service has lost it. He says whether he has the money.
-  if (state === NOWHERE) return noted.isBack && forget(app, noted);
-  // An answer from before he has paid it.
-  if (state === RequestState.open && noted.isHeard && request.ModifiedOn === noted.ModifiedOn)
-    return undefined;
-  if (state === RequestState.redeemed && isOwn) return book(app, noted, new Date(request.ModifiedOn));
-  if (isHis && noted.isBack) return giveBack(app, noted);
-  if (isHis) return noted.isHeard || noteHeard(app, noted);
-  // The app may have been killed before it could tell the service.
-  if (state === RequestState.open && !noted.isHeard && !noted.isBack) return announce(app, noted);
-  return forget(app, noted);
+  if (!noted) return state === RequestState.inProcess && isOwn && adopt(app, request);
+  // It was somebody else's before he has paid it: the answer is old.
+  if (!isOwn && !noted.isBack && request.ModifiedOn < noted.ModifiedOn) return undefined;
+  switch (state) {
+    case RequestState.open:
+      return tellAgain(app, noted, request);
+    case RequestState.inProcess:
+      if (!isOwn) return forget(app, noted);
+      return noted.isBack ? giveBack(app, noted) : noted.isHeard || noteHeard(app, noted);
+    case RequestState.redeemed:
+      return isOwn ? book(app, noted, momentOf(request)) : forget(app, noted);
+    case RequestState.rejected:
+      return forget(app, noted);
+    // The service has lost it. He says whether he has the money.
+    case NOWHERE:
+      return noted.isBack && forget(app, noted);
+  }
+  return undefined;
+}
+
+/**
+ * The technician has the money, though the service says that he waits for it: it has never heard of the payout, has heard something older since, or
+ * this answer is old.
+ */
+async function tellAgain(app: App, noted: Payout, { ModifiedOn }: RewardRequest): Promise<unknown> {
+  if (noted.isBack) return giveBack(app, noted);
+  if (!noted.isFromElsewhere) return announce(app, noted);
+  // He has taken it back with the other phone.
+  return ModifiedOn > noted.ModifiedOn && forget(app, noted);
 }
 
 const adopt = ({ data }: App, request: RewardRequest): Promise<void> =>
   data.transaction(async (tx) => {
     // An answer may be older than the document.
-    if (!(await documentOf(tx, request.RequestID))) notePayout(tx, { ...request, isHeard: true });
+    if (!(await documentOf(tx, request.RequestID)))
+      notePayout(tx, { ...request, isHeard: true, isFromElsewhere: true });
   });
 
 /**
  * The technician has it: it becomes a document, of the moment in which he has confirmed it. So two phones of a salesman that hear of it make the
  * same one.
  */
-const book = (app: App, payout: RewardRequest, at: Date): Promise<typeof BOOKED | undefined> =>
+const book = (app: App, payout: RewardRequest, at?: Date): Promise<typeof BOOKED | undefined> =>
   app.tolka.saveDocument(async (tx, save) => {
     // Somebody else's data may have come.
     if (!findNoted(tx, payout)) return BOOKED;
@@ -217,6 +234,10 @@ const book = (app: App, payout: RewardRequest, at: Date): Promise<typeof BOOKED 
     return BOOKED;
   }, at);
 const BOOKED = 'booked';
+
+/** Of its last change; nothing where the service does not tell it. */
+const momentOf = ({ ModifiedOn }: RewardRequest): Date | undefined =>
+  Number.isNaN(Date.parse(ModifiedOn)) ? undefined : new Date(ModifiedOn);
 
 const logged = (app: App, tx: Transaction, save: DocumentSave, payout: RewardRequest, type: number) =>
   save.demand(

@@ -4,8 +4,9 @@ import type { Customer } from '../../data/tables/customers.ts';
 import type { Item } from '../../data/tables/items.ts';
 
 const TECHNICIANS = sql<{ ReferenceUserID: string }, [customerId: number]>`
-  SELECT ReferenceUserID FROM bfrdCustomerUser WHERE ?1 = 0 OR CustomerID = ?1 ORDER BY Id`;
-/** Those of a customer, or of all. */
+  SELECT ReferenceUserID FROM bfrdCustomerUser
+  WHERE ReferenceUserID <> '' AND (?1 = 0 OR CustomerID = ?1) ORDER BY Id`;
+/** Those of a customer, or of all. Whom the loyalty service does not know asks for nothing. */
 export const technicianIds = async (tx: Transaction, customerId = 0): Promise<string[]> =>
   (await tx.getData(TECHNICIANS, customerId)).map(({ ReferenceUserID }) => ReferenceUserID);
 

@@ -1,7 +1,9 @@
 /** What the loyalty service knows of the rewards that technicians ask for. */
 import type { App } from '../../app.ts';
 import { loyaltyUser, notedPayouts, type RewardRequest } from '../../core/product/notedPayouts.ts';
+import { asRows } from '../../data/sync/asRows.ts';
 import { loyaltyTime } from '../../data/sync/loyaltyService.ts';
+import { decimal, int, isNumeric, text } from '../../data/tables/table.ts';
 
 /** With all that a list tells of them. */
 export interface ToldRequest extends RewardRequest {
@@ -10,6 +12,43 @@ export interface ToldRequest extends RewardRequest {
   /** His name as he writes it himself. */
   SystemUserNameLocael?: string | null;
 }
+
+const columns = {
+  RequestID: text,
+  RequestNumber: text,
+  RequestDateTime: text,
+  RequestValue: decimal,
+  RequestStatusID: int,
+  IsGiveaway: int,
+  GiveawayReferenceItemID: int.null,
+  GiveawayReferenceItemInfo: text.null,
+  SystemUserID: text,
+  SystemUserName: text.null,
+  SystemUserNameLocael: text.null,
+  ReferenceCustomerID: int,
+  ResponseBySystemUserID: text.null,
+  ModifiedOn: text,
+};
+const NEEDED = [
+  'RequestID',
+  'RequestValue',
+  'RequestStatusID',
+  'SystemUserID',
+  'ReferenceCustomerID',
+] as const;
+
+/** The service may write numbers as texts. */
+const withNumbers = (row: object): object =>
+  Object.fromEntries(
+    Object.entries(row).map(([name, value]) => {
+      const { ColumnType = 'nvarchar' } = columns[name as keyof typeof columns] ?? {};
+      return [name, typeof value === 'string' && value && isNumeric(ColumnType) ? Number(value) : value];
+    }),
+  );
+
+/** What no box can hold, such as half a gift or less than nothing, nobody pays. */
+const isPayable = ({ IsGiveaway, RequestValue }: RewardRequest): boolean =>
+  RequestValue > 0 && (!IsGiveaway || Number.isInteger(RequestValue));
 
 /** How many requests wait at a customer. */
 export interface WaitingCustomer {
@@ -42,8 +81,9 @@ export async function readRequests(
   const since = [loyaltyTime(app.utils.getToday()), ...noted.map((payout) => payout.RequestDateTime)];
   const [FromDate] = since.sort();
   const params = { ReferenceCustomerID, isToday, FromDate };
-  const told = await askService<ToldRequest>(app, 'General.RequestByCustomerGet', params);
-  if (!told) return undefined;
+  const answer = await askService(app, 'General.RequestByCustomerGet', params);
+  if (!answer) return undefined;
+  const told: ToldRequest[] = asRows({ columns }, answer.map(withNumbers), NEEDED).filter(isPayable);
   // A technician who has moved is listed elsewhere.
   for (const { isBack: _, isHeard: __, ...payout } of noted) {
     const { RequestID } = payout;
@@ -54,8 +94,9 @@ export async function readRequests(
     if (!states) return undefined;
     told.push({
       ...payout,
-      RequestStatusID: states[0]?.RequestStatusID ?? NOWHERE,
-      ModifiedOn: loyaltyTime(app.core.getDate()),
+      RequestStatusID: Number(states[0]?.RequestStatusID ?? NOWHERE),
+      // The clock of the phone may be behind.
+      ModifiedOn: [payout.ModifiedOn, loyaltyTime(app.core.getDate())].sort()[1]!,
     });
   }
   return told;
