@@ -38,6 +38,8 @@ export class TechnicianRegistrationController extends ScreenController {
   #verifications: Map<string, Verification> | undefined;
   #types: readonly StaffType[] = [];
   #token = '';
+  /** Who has agreed to come here. Where the service has not answered since, he need not do so again. */
+  #agreed: string | undefined;
   /** Of the technician who is being registered. */
   #approvals = new Approvals(this.app);
 
@@ -229,7 +231,8 @@ export class TechnicianRegistrationController extends ScreenController {
     if (!known) return this.core.showMessage('rewardUntold');
     const other = known.find(({ SystemUserID }) => isOther(SystemUserID));
     if (other && !values.isNew) return this.refuseField('mobile', 'TechnicianIsActive');
-    if (other && !(await this.#agrees(other))) return;
+    if (other && other.SystemUserID !== this.#agreed && !(await this.#agrees(other))) return;
+    this.#agreed = other?.SystemUserID;
 
     const technician = {
       ...values,
@@ -243,6 +246,7 @@ export class TechnicianRegistrationController extends ScreenController {
     if (!isSent && values.isNew) return this.core.showMessage('rewardUntold');
     if (!(await saveTechnician(this.app, technician, number, this.#approvals))) return;
     this.#approvals = new Approvals(this.app);
+    this.#agreed = undefined;
     await this.#read();
     await this.editor.close();
     await this.refreshInterval();

@@ -59,7 +59,11 @@ test('who works elsewhere comes when he reads his code; five wrong ones end it',
   await t.tap('ok');
   await t.type('verificationField', latest);
   expect(t.shown()).toContain('Rami Saleh agrees');
+  t.company.fail('Sync/GetSyncRequest', 'drop');
   await t.tap('ok');
+  expect(t.message()).toBe('rewardUntold');
+  await t.tap('ok');
+  await t.tap('save');
   expect(t.shown()).toMatch(/Jamil Tannous .* Rami 551110003/);
   expect(
     (await t.company.loyalty.users()).find((one) => one.SystemUserID === stranger.guid)?.ReferenceCustomerID,
