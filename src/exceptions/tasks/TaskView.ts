@@ -40,12 +40,12 @@ function listPage(screen: Screen): TemplateResult {
   });
   return html`
     <div class="chips" role="group" aria-label=${screen.text(texts.filters)} ${label({ tap: screen.onTaskFilterLabelTap })}>
-      ${screen.filter.chip()}${filters.map(
+      ${filters.map(
         (filter) => html`<button class="chip" key=${filter} aria-pressed=${filter === screen.FilterID}
           ${filter === screen.FilterID ? ref(bringIntoView) : nothing}>
           ${filterName(screen, filter)} <b>${screen.count(filter)}</b>
         </button>`,
-      )}
+      )}${screen.filter.chip()}
     </div>
     <div class="body" style="--lead: 4">
       ${
