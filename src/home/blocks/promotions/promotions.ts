@@ -29,7 +29,8 @@ export default teamBlock({
   view(home, day) {
     const money = (value: number) =>
       home.utils.number(value, day.NumberOfFractionDigits, home.core.getSetting('CurrencySymbol'));
-    const share = (part: number, whole: number) => num(String(part), home.text(words.of, whole));
+    const share = (part: number, whole: number) =>
+      home.utils.number(part, 0, home.text(words.of, home.utils.numberText(whole, 0)));
     return html`<dl class="facts">
       ${fact(home.text(words.sold), money(day.TodayPromotionsTotalSales))}
       ${fact(home.text(words.all), money(day.TodayTotalSales))}

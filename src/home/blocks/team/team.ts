@@ -135,7 +135,7 @@ function heads(home: HomeController, { shows, team }: SalesmenStatus, name: stri
       home.core.deviceType !== 'Desktop'
         ? nothing
         : html`${shows.ShowReturnRate ? figure(home.text(words.returns), num(utils.numberText(team.ReturnPercent, 1), '%')) : nothing}
-          ${shows.ShowActualPlanned ? figure(home.text(words.visited), num(String(visited), home.text(words.of, team.PlannedCustomerCount))) : nothing}`
+          ${shows.ShowActualPlanned ? figure(home.text(words.visited), utils.number(visited, 0, home.text(words.of, utils.numberText(team.PlannedCustomerCount, 0)))) : nothing}`
     }`;
 }
 
