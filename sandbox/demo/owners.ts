@@ -51,6 +51,10 @@ export type Role = keyof typeof owners;
 export const roleOfOwner = (ownerId: number): Role | undefined =>
   (Object.keys(owners) as Role[]).find((role) => owners[role].OwnerID === ownerId);
 
+/** Decides about the supervisor. She has no phone here, and answers all the same. */
+export const manager = person(100, 0, ['Salma Rahal', 'سلمى رحال', 'Salma Rahal']);
+const superiorOf = (role: Role): Person => (role === 'supervisor' ? manager : owners.supervisor);
+
 /** Whom the supervisor leads. */
 export const team = [
   staff.sami,
@@ -106,8 +110,8 @@ export default demo(({ role }) => [
     {
       ...owners[role],
       OwnerRefNo: `GV-${owners[role].OwnerID}`,
-      SupervisorID: owners.supervisor.OwnerID,
-      ...inLan('SupervisorName', nameOf(owners.supervisor)),
+      SupervisorID: superiorOf(role).OwnerID,
+      ...inLan('SupervisorName', nameOf(superiorOf(role))),
       OwnerIsActive: 1,
       BranchID: BRANCH_ID,
       DefaultPrinterID: 1,

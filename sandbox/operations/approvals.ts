@@ -1,11 +1,11 @@
 /** What salesmen ask their supervisor to allow: their devices send requests here, and hers decides about them. */
-import { toTolkaString } from '../../src/base/dates.ts';
+import { toTolkaDate, toTolkaString } from '../../src/base/dates.ts';
 import type { ACTransaction } from '../../src/data/tables/accessCards.ts';
-import { writeRequest } from '../../src/ui/access-card/approvalCodes.ts';
+import { readRequest, writeAnswer, writeRequest } from '../../src/ui/access-card/approvalCodes.ts';
 import { tableOf } from '../data.ts';
 import { type DemoRequest, demoRequests, earlierCounts } from '../demo/approvalRequests.ts';
 import { codeKeys, operationOf } from '../demo/approvals.ts';
-import { COMPANY_ID, owners, type Person, team } from '../demo/owners.ts';
+import { COMPANY_ID, manager, owners, type Person, team } from '../demo/owners.ts';
 import { type Company, type Fields, type Owner, operations, type Reply } from '../operation.ts';
 
 interface Request {
@@ -24,6 +24,24 @@ const detailsOf = (fields: Fields) =>
   Object.fromEntries(
     [3, 4, 5, 6, 7, 8, 9].map((n) => [`ACCustomField${n}`, fields[`accustomfield${n}`] ?? '']),
   );
+
+const rulesOf = (now: Date) => ({ ...codeKeys, vector: [0, COMPANY_ID, now.getDate(), codeKeys.key] });
+
+/** Nobody decides about herself. */
+const isHers = ({ OwnerID }: Request): boolean => OwnerID !== owners.supervisor.OwnerID;
+/** The manager looks at her phone after a moment. */
+const MANAGER_TAKES = 3_000;
+function askManager(request: Request, now: Date): void {
+  const asked = toTolkaDate(request.ACRequestDate);
+  const isSeen = asked !== undefined && now.getTime() - asked.getTime() >= MANAGER_TAKES;
+  if (isHers(request) || request.ACRequestStatusID !== 'N' || !isSeen) return;
+  const rules = rulesOf(now);
+  const { challenge } = readRequest(rules, String(request.ACKeyCode)) ?? {};
+  if (challenge === undefined) return;
+  request.ACRequestStatusID = 'A';
+  request.ApproveTime = toTolkaString(now);
+  request.SupervisorACCode = writeAnswer(rules, { userKey: manager.OwnerID, challenge, values: [] }) ?? null;
+}
 
 const UNKNOWN: Reply = { success: false, messageCode: 'InvalidData' };
 
@@ -51,7 +69,7 @@ const newRequest = (
 function demoRequest(demo: DemoRequest, ACRequestID: number, now: Date): Request {
   const { by, customer = '', details, fields = {}, minutesAgo, operation, status = 'N' } = demo;
   const { TransACKey, ...others } = operationOf(operation);
-  const rules = { ...codeKeys, vector: [0, COMPANY_ID, now.getDate(), codeKeys.key] };
+  const rules = rulesOf(now);
   const challenge = String(ACRequestID).padStart(codeKeys.lengths.challenge, '0');
   const code = writeRequest(rules, { ownerKey: by.OwnerID, transKey: TransACKey, challenge, values: [] });
   // Somebody was up early: yesterday's requests are seen no more.
@@ -103,7 +121,7 @@ function requestsOf(company: Company): Requests {
 export const waitingOwners = (company: Company): number[] =>
   requestsOf(company)
     .ofToday()
-    .filter(({ ACRequestStatusID }) => ACRequestStatusID === 'N')
+    .filter((request) => request.ACRequestStatusID === 'N' && isHers(request))
     .map(({ OwnerID }) => OwnerID);
 
 export default operations((company) => {
@@ -113,7 +131,9 @@ export default operations((company) => {
   const find = ({ acrequestid }: Fields) =>
     requests.find(({ ACRequestID }) => ACRequestID === Number(acrequestid));
   const mayDecide = (request: Request, status: string, owner: Owner): boolean =>
-    status === 'C' ? request.OwnerID === owner.id : 'AR'.includes(status) && owner.role === 'supervisor';
+    status === 'C'
+      ? request.OwnerID === owner.id
+      : 'AR'.includes(status) && owner.role === 'supervisor' && isHers(request);
 
   return {
     CreateACCodeRequest: async (fields, owner) => {
@@ -136,6 +156,7 @@ export default operations((company) => {
     GetACRequestStatus: (fields, owner) => {
       const request = find(fields);
       if (!request || request.OwnerID !== owner.id) return UNKNOWN;
+      askManager(request, now());
       const { ACRequestID, ACRequestStatusID, SupervisorACCode } = request;
       return { success: true, data: [{ ACRequestID, ACRequestStatusID, SupervisorACCode }] };
     },
@@ -156,7 +177,7 @@ export default operations((company) => {
 
     GetAvailableRequestedACs: (_, { role }) => ({
       success: true,
-      data: role === 'supervisor' ? ofToday() : [],
+      data: role === 'supervisor' ? ofToday().filter(isHers) : [],
     }),
 
     /** What was allowed today and this month: by the hour, online or by a code, to whom, and what. */

@@ -115,8 +115,10 @@ test('more than the van usually holds takes an approval', async () => {
   await t.open('store-autoload');
   await t.tap('salesman', 'Youssef Amer');
   await t.enter('Still water 600 ml', 48);
-  await taps(t, 'Next', 'Confirm', 'yes');
-  await t.approve('StockDeviation');
+  // She does not allow it herself: her manager answers.
+  await taps(t, 'Next', 'Confirm', 'yes', 'request');
+  expect(await ordered(t)).toEqual([]);
+  await t.wait(20_000);
   expect(await ordered(t)).toEqual([['S', [WATER, 0, 48]]]);
 });
 
