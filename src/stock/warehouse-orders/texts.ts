@@ -23,7 +23,7 @@ export default texts({
   refresh: ['Refresh', 'تحديث', 'Actualiser'],
   quantity: ['Quantity', 'الكمية', 'Quantité'],
   picked: ['Picked', 'المجهّز', 'Préparé'],
-  ofOrder: ['{0} ordered', 'المطلوب {0}', '{0} commandé'],
+  ofOrder: ['{0} ordered', 'المطلوب {0}', 'commande : {0}'],
   share: ['{0} of {1}', '{0} من {1}', '{0} sur {1}'],
   accept: ['Accept', 'قبول', 'Accepter'],
   done: ['Done', 'تم', 'Terminé'],
@@ -72,7 +72,7 @@ messages({
     'يجهّز شخص آخر الطلب {0}',
     "Quelqu'un d'autre prépare {0}",
   ],
-  ExceedExpectedQty: ['Too much: {0} ordered', 'المطلوب {0} فقط', 'Trop : {0} commandé'],
+  ExceedExpectedQty: ['Too much: {0} ordered', 'المطلوب {0} فقط', 'Trop : la commande est de {0}'],
   ItemNotValidQty: ['Not all is picked yet', 'لم يكتمل التجهيز بعد', "Tout n'est pas encore préparé"],
   'ItemNotValidQty.more': ['{0}', '{0}', '{0}'],
   LoadOerderConfirmComplete: [
