@@ -97,7 +97,9 @@ export const pay = (app: App, request: RewardRequest): Promise<true | undefined>
     // Without a number it could never become a document.
     await save.demandRight({ makes: [codeOf(request)] });
     await save.demand(app.tolka.getOwnerVou(tx, codeOf(request)));
-    notePayout(tx, { ...request, RequestStatusID: RequestState.inProcess });
+    // The list may still show what was noted about it before.
+    const anew = { isBack: false, isFromElsewhere: false, isHeard: false };
+    notePayout(tx, { ...request, ...anew, RequestStatusID: RequestState.inProcess });
     return true;
   });
 
