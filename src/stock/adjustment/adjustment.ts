@@ -16,10 +16,10 @@ import { adjustmentRows } from '../../documents/adjustmentRows.ts';
 import type { NumberedDocument } from '../../documents/confirmDocument.ts';
 import { Goods, type GoodsLine, type GoodsPlace, inStates, statesOf } from '../../documents/Goods.ts';
 import { isToldOneByOne, type StockPlace } from '../../documents/places.ts';
+import { broughtIn, takenFromVan } from '../../documents/vanMoves.ts';
 import { type PlacesOfItems, quantityAt, readVanPlaces } from '../../documents/vanPlaces.ts';
 import type { LoadDraft } from '../document/limits.ts';
 import type { StockItem } from '../document/queries.ts';
-import { broughtIn, takenFromVan } from '../document/writeLoad.ts';
 
 /** How an adjustment stands. The company gets all of them. */
 export const Status = { draft: 'D', confirmed: 'A', cancelled: 'C' } as const;

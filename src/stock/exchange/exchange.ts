@@ -21,10 +21,10 @@ import { type ItemStatus, SOUND } from '../../data/tables/stock.ts';
 import { Goods, type GoodsLine, type GoodsPlace, piecesOf, statesOf } from '../../documents/Goods.ts';
 import type { PlacedQuantity } from '../../documents/GoodsPlaces.ts';
 import { placeIn, type StockPlace, trackingOf } from '../../documents/places.ts';
+import { takenFrom } from '../../documents/vanMoves.ts';
 import { type PlacesOfItems, quantityAt, readVanPlaces } from '../../documents/vanPlaces.ts';
 import type { Check } from '../../ui/asking/agree.ts';
 import type { StockItem } from '../document/queries.ts';
-import { takenFrom } from '../document/writeLoad.ts';
 
 export type ExchangeLine = GoodsLine<StockItem>;
 

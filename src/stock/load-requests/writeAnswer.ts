@@ -8,9 +8,9 @@ import { refuseDoubled, shortItem } from '../../core/product/vanStock.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { LoadRequest } from '../../data/tables/loadRequests.ts';
 import { piecesOf } from '../../documents/Goods.ts';
+import { broughtIn, takenFromVan } from '../../documents/vanMoves.ts';
 import { readVanPlaces } from '../../documents/vanPlaces.ts';
 import { keepBatch } from '../document/keepBatch.ts';
-import { broughtIn, takenFromVan } from '../document/writeLoad.ts';
 import { areAllOf, Decision, type RequestLine, readWaitingRequests } from './queries.ts';
 import { batchOf, saveRequest } from './saveRequest.ts';
 

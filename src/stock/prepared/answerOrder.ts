@@ -14,10 +14,10 @@ import {
   PreparedKind,
   type PreparedLoad,
 } from '../../data/tables/preparedLoads.ts';
+import { broughtIn, takenFromVan } from '../../documents/vanMoves.ts';
 import { readVanPlaces } from '../../documents/vanPlaces.ts';
 import { keepBatch } from '../document/keepBatch.ts';
 import { valueOfGoods } from '../document/queries.ts';
-import { broughtIn, takenFromVan } from '../document/writeLoad.ts';
 import type { PreparedLine } from './PreparedOrder.ts';
 import { areAllOf, readWaitingOrder } from './queries.ts';
 
