@@ -10,11 +10,9 @@ import { sales } from './sales.ts';
 import { stock } from './stock.ts';
 import { writeLayouts } from './writeLayouts.ts';
 
-const receipts: Record<number, readonly Part[]> = { ...sales, ...orders, ...payment, ...stock, ...reports };
+export const layouts = layoutsOf([sales, orders, payment, stock, reports], receipt);
 
-export const layouts = layoutsOf(receipts, receipt);
-
-export const pageLayouts = layoutsOf(pages, page);
+export const pageLayouts = layoutsOf([pages], page);
 
 /** For companies whose salesmen have a printer of the system: pages take the place of the receipts with their numbers. */
 export function printOnPages(data: CompanyData): void {
@@ -23,8 +21,15 @@ export function printOnPages(data: CompanyData): void {
   data.set(bfrdPrintLayout.name, [...others, ...pageLayouts]);
 }
 
-function layoutsOf(papers: Record<number, readonly Part[]>, sheet: Sheet): Filled<PrintLayoutRecord>[] {
-  return Object.entries(papers).map(([LayoutDocID, parts]) => {
+function layoutsOf(
+  subjects: readonly Record<number, readonly Part[]>[],
+  sheet: Sheet,
+): Filled<PrintLayoutRecord>[] {
+  const papers = subjects.flatMap((subject) => Object.entries(subject));
+  const numbers = papers.map(([number]) => number);
+  const twice = numbers.find((number, index) => numbers.indexOf(number) !== index);
+  if (twice) throw new Error(`Two papers have the number ${twice}`);
+  return papers.map(([LayoutDocID, parts]) => {
     const inLanguage = (language: number) => writeLayouts(design(parts, sheet, language));
     return {
       LayoutDocID: Number(LayoutDocID),

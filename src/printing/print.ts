@@ -30,7 +30,8 @@ export async function printSaved(
 ): Promise<void> {
   if (!record) return app.core.showMessage('SelectVoucher');
   const document = documentOf(record);
-  if (document) await open(app, document, { data: await readSaved(app, record), isDirect, record });
+  if (!document) throw new Error(`No file in printing/documents/ has the code ${record.VoucherCode}`);
+  await open(app, document, { data: await readSaved(app, record), isDirect, record });
 }
 
 /** Nothing where it fails, or where such documents have no paper. */

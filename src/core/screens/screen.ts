@@ -1,6 +1,8 @@
 /**
  * How a screen or dialog is declared. Its file is found by its name: the code `tolka-customerlist` opens the default
- * export of `tolka-customerlist.ts`, wherever under src/ that lies.
+ * export of `tolka-customerlist.ts`, wherever under src/ that lies. `Screens` tells the compiler of it.
+ *
+ *   declare global { interface Screens { 'tolka-customerlist': CustomerListController } }
  *
  *   export default screen({
  *     type: 'customerlist',
