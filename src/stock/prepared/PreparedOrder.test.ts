@@ -111,6 +111,7 @@ test('an unload takes what the van holds; whoever has only looked at it leaves w
   const before = await held(t, 4082, 2);
   await t.tap('backButton');
   await t.tap('order', UNLOAD);
+  expect(t.shown()).toContain('2 of 2'); // pieces, as they make no whole carton
   await t.tap('Next');
   await t.tap('yes');
   expect(await held(t, 4082, 2)).toBe(before - 2);

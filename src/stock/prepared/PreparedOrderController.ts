@@ -259,10 +259,16 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
     );
   }
 
-  /** How far he has come: whole units of all items, and how many of them differ. What is too many of one item is not `found` of another. */
+  /**
+   * How far he has come: whole units of all items, or pieces where there is no whole unit, and how many items differ. What is too many of one item
+   * is not `found` of another.
+   */
   get progress(): { counted: number; found: number; prepared: number; differing: number } {
     const { lines, utils } = this;
-    const units = (quantity: (line: PreparedLine) => number) => utils.wholeUnits(lines, quantity, quantity);
+    const whole = (quantity: (line: PreparedLine) => number) => utils.wholeUnits(lines, quantity, quantity);
+    const isLittle = whole(({ PASItemQty }) => PASItemQty) === 0;
+    const units = (quantity: (line: PreparedLine) => number) =>
+      isLittle ? sumOf(lines, quantity) : whole(quantity);
     return {
       counted: units(({ ItemQty }) => ItemQty),
       found: units(({ ItemQty, PASItemQty }) => Math.min(ItemQty, PASItemQty)),
