@@ -51,6 +51,7 @@ const names = texts({
   scan: ['Scan a barcode', 'مسح الباركود', 'Scanner un code-barres'],
   next: ['Next', 'التالي', 'Suivant'],
   nothingFound: ['No item found', 'لا يوجد صنف مطابق', 'Aucun article trouvé'],
+  nothingOffered: ['Nothing to choose from', 'لا توجد أصناف للاختيار', 'Aucun article à choisir'],
   searchHint: [
     'Try a part of the name or of the number.',
     'جرّب جزءًا من الاسم أو الرقم.',
@@ -562,6 +563,8 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
   }
 
   get nothingFound(): TemplateResult {
+    const [any] = this.config.all();
+    if (!any && !this.isSearched) return blank('box', this.#screen.text(names.nothingOffered));
     return blank('search', this.#screen.text(names.nothingFound), this.#screen.text(names.searchHint));
   }
 

@@ -275,13 +275,17 @@ test('goods by weight leave no piece behind that weighs nothing', async () => {
   expect(await t.rows(held, CHICKEN)).toEqual([{ OwnerItemQty: 0, OwnerItemCWQty: 0 }]);
 });
 
-test('everything in a state is unloaded at once', async () => {
+test('everything in a state is unloaded at once, then all the rest; an empty van offers nothing to look for', async () => {
   const t = await startTestApp({ user: 'sami' });
   await t.open('store-manualunload');
   await t.tap('Status_2');
   for (const key of ['UnloadAll', 'yes', 'Next', 'Confirm', 'yes']) await t.tap(key);
   const unloaded = await lines(t);
   expect([unloaded.length > 0, unloaded.every(([, state]) => state === 2)]).toEqual([true, true]);
+  await t.open('store-manualunload');
+  for (const key of ['UnloadAll', 'yes', 'Next', 'Confirm', 'yes']) await t.tap(key);
+  await t.open('store-manualunload');
+  expect(t.shown()).toContain('Nothing to choose from');
 });
 
 test('what leaves in whole packs only stays with its loose pieces; its summary can be searched', async () => {
