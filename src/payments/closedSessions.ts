@@ -7,6 +7,7 @@ import { toTolkaString } from '../base/dates.ts';
 import { isKnown } from '../data/device/findPosition.ts';
 import { sql } from '../data/sql.ts';
 import { postRequest } from '../data/sync/companyService.ts';
+import { isOwn } from '../data/sync/upload/queries.ts';
 import type { CustomerCloseSession } from '../data/tables/visits.ts';
 
 /** The value of `CustomerSessionMode` with which a company keeps no sessions. */
@@ -38,7 +39,7 @@ export async function closeCustomerSession(app: App, session: ClosedSession): Pr
 
 /** Ends that the company has not confirmed. One in a batch of the upload counts as well: what could not be sent may lie there for long. */
 const WAITING = sql<CustomerCloseSession>`
-  SELECT * FROM bfruCustomerCloseSession WHERE _IsUploaded <> 1 ORDER BY Id`;
+  SELECT * FROM bfruCustomerCloseSession WHERE _IsUploaded <> 1 AND ${isOwn()} ORDER BY Id`;
 
 /** What the company has not heard of would keep the next visit out. It can be reached by now. */
 export async function sendWaitingClosings(app: App): Promise<void> {

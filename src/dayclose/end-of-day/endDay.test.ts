@@ -50,11 +50,14 @@ test('a stocktaking counts for the day that it was done in', async () => {
   await t.approve('BRKENDDAYSTOCK');
 });
 
-async function withEInvoices(setting: Partial<ZatcaSetting>): Promise<TestApp> {
+async function withEInvoices(
+  setting: Partial<ZatcaSetting>,
+  others: Record<string, number> = {},
+): Promise<TestApp> {
   const company = createCompany();
   const settings = rows(bfrdZatcaSetting, [{ ZatcaStartDate: '20260101000000000', ...setting }]);
   company.change((data) => void data.set(settings.table.name, settings.rows));
-  const t = await startTestApp({ user: 'sami', company });
+  const t = await startTestApp({ user: 'sami', company, settings: others });
   await t.run(() =>
     t.app.data.transaction((tx) =>
       tx.insertData({
@@ -81,6 +84,15 @@ test.each([
   const t = await withEInvoices(setting);
   await close(t);
   expect(t.message()).toBe(message);
+});
+
+test('what the salesman did who had the device before neither keeps the day open nor closes it', async () => {
+  const t = await withEInvoices({ ZatcaEODDeliveryNoteClearModeID: 2 }, { HHEndOfDayPolicy: 2 });
+  await t.run(() => t.app.data.transaction((tx) => t.app.action.onConfirmStocktaking(tx, 1, 'S1', null)));
+  for (const table of ['bfruInvoiceHeader', 'bfruHHUserLog'])
+    await t.rows(`UPDATE ${table} SET _OwnerID = 999`);
+  await close(t);
+  await t.approve('BRKENDDAYSTOCK');
 });
 
 test('a supervisor who allows it sees how much there is', async () => {

@@ -15,12 +15,12 @@ import { isStockTaken, notUploadedNotes } from './queries.ts';
 /** What must hold before a day is closed, in the order in which the salesman is told of it. */
 const endOfDayChecks = [deliveryNotesInvoiced, stockTaken, eInvoicesTaken];
 
-/** Approvals that were given and saved when the company could not be reached. They hold until the day is closed, or over. */
+/** Approvals that were given and saved when the company could not be reached. They hold for his day, until it is closed or over. */
 const allowed = new WeakMap<App, { day: string; held: Held }>();
 
 export async function endDay(app: App): Promise<void> {
   const { action, core, data, device, sync, tolka } = app;
-  const day = toDateTolkaString(core.getDate());
+  const day = `${core.getSetting('ownerId')} ${toDateTolkaString(core.getDate())}`;
   const before = allowed.get(app);
   const approvals = new Approvals(app, before?.day === day ? before.held : []);
   if (!(await agree(endOfDayChecks, { app }, new UserAsker(app, approvals)))) return;

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import { TO_DELETE } from '../../core/images/Images.ts';
+import type { SideImageController } from './SideImageController.ts';
 
 async function openAlbums(inVisit = true): Promise<TestApp> {
   const t = await startTestApp({ user: 'maya' });
@@ -99,6 +100,16 @@ test('an album outside of visits is asked for its place before it is saved, and 
   expect(await t.rows('SELECT PictureID FROM bfruSideImageDetail')).toEqual([first]);
   expect(await t.rows('SELECT Id, SideImageDate, SideImageNumber FROM bfruSideImageHeader')).toEqual(before);
   expect(dropped(t)).toBe(1);
+});
+
+test('albums of a colleague who had the device before are not shown', async () => {
+  const t = await openAlbums();
+  await saveAlbum(t, 2);
+  const shown = () => (t.app.core.activePanel as SideImageController).albums.length;
+  expect(shown()).toBe(1);
+  await t.rows('UPDATE bfruSideImageHeader SET _OwnerID = 999');
+  await t.run(() => t.app.core.onPanelChange('download', {}));
+  expect(shown()).toBe(0);
 });
 
 test('pictures that are given up are not sent', async () => {

@@ -14,7 +14,7 @@ import type { DocumentName } from '../../core/product/posting.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
-import { IS_ONLY_HERE } from '../../data/sync/upload/queries.ts';
+import { IS_ONLY_HERE, isOwn } from '../../data/sync/upload/queries.ts';
 import {
   bfruSideImageDetail,
   bfruSideImageHeader,
@@ -84,10 +84,10 @@ const IS_OPEN = `(${IS_ONLY_HERE} AND _OwnerID IS NULL)`;
 /** Those of a day, and earlier ones that still wait. */
 const ALBUMS = sql<SideImageHeader & { IsOpen: 0 | 1; _IsUploaded: number }, [day: string]>`
   SELECT *, ${IS_OPEN} AS IsOpen FROM bfruSideImageHeader
-  WHERE SideImageDate >= ? OR _IsUploaded <> 1 ORDER BY SideImageDate DESC, SideImageGroupID DESC`;
+  WHERE (SideImageDate >= ? OR _IsUploaded <> 1) AND ${isOwn()} ORDER BY SideImageDate DESC, SideImageGroupID DESC`;
 const PICTURES = sql<SideImageDetail & { PictureRankID: number | null }, [day: string]>`
   SELECT d.*, p.PictureRankID FROM bfruSideImageDetail d LEFT JOIN bfruPicturesData p ON p.PictureID = d.PictureID
-  WHERE d.SideImageDate >= ? OR d._IsUploaded <> 1 ORDER BY d.PictureTakeTime, d.Id`;
+  WHERE (d.SideImageDate >= ? OR d._IsUploaded <> 1) AND ${isOwn('d.')} ORDER BY d.PictureTakeTime, d.Id`;
 
 /** How people know it: by the number of its day, and its place there. */
 export const numberOfAlbum = ({ SideImageGroupID, SideImageNumber }: AlbumName): string =>

@@ -245,6 +245,11 @@ test('a visit that ended without a network does not keep the next one out', asyn
   // Whatever tries to send it meanwhile puts it into a batch.
   await t.run(() => t.app.sync.fullUpload());
   t.isOnline = true;
+  // That of a colleague goes out under his name, with his other work.
+  await t.rows('UPDATE bfruCustomerCloseSession SET _OwnerID = 999');
+  await t.run(() => t.app.sales.sendWaitingClosings());
+  expect(await t.rows('SELECT * FROM bfruCustomerCloseSession')).toHaveLength(1);
+  await t.rows('UPDATE bfruCustomerCloseSession SET _OwnerID = NULL');
   await t.visitCustomer();
   expect(t.app.core.getIntSetting('VisitCustomerID', 0)).toBeGreaterThan(0);
   expect(await t.rows('SELECT * FROM bfruCustomerCloseSession')).toEqual([]);

@@ -1,6 +1,7 @@
 import { toDateTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
+import { isOwn } from '../../data/sync/upload/queries.ts';
 import type { UserLog } from '../../data/tables/activityLog.ts';
 import type { Geo } from '../../data/tables/customers.ts';
 import type { Owner } from '../../data/tables/owner.ts';
@@ -15,7 +16,7 @@ const OPEN_STOCK_VOUCHERS = sql<{ StockIONumber: string }>`
 const LOAD_REQUESTS = sql<{ LoadRequestNumber: string }>`
   SELECT LoadRequestNumber FROM bfrdLoadRequestHeader WHERE LoadRequestType = 70 AND LoadRequestStatusID = 'N'`;
 const UNLOAD_REQUESTS = sql<{ SRNumber: string }>`
-  SELECT SRNumber FROM bfruSRHeader WHERE SRType = 78 AND SRStatus = 'N' AND _IsUploaded IS NOT 1`;
+  SELECT SRNumber FROM bfruSRHeader WHERE SRType = 78 AND SRStatus = 'N' AND _IsUploaded IS NOT 1 AND ${isOwn()}`;
 const SCARCE_ITEMS = sql<{ ItemID: number }>`
   SELECT ItemID FROM bfrdItem i WHERE EnforceMinQty = 1 AND MinQty > (
     SELECT COALESCE(SUM(OwnerItemQty), 0) FROM bfrdOwnerItemQty q WHERE q.ItemID = i.ItemID)`;

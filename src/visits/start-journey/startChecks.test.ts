@@ -74,6 +74,14 @@ test.each<[string, Day, string | undefined]>([
   ['there is no van', { device: { VanID: -1 } }, 'InvalidOwnerVan'],
 
   ['all is undone: what a tap can mend comes first', worst, 'unloadRequestsNotSent'],
+  [
+    'what a colleague has asked for on this device is his matter',
+    {
+      settings: { JourneyLOMode: 2 },
+      rows: { bfruSRHeader: [{ SRType: 78, SRNumber: '1', SRStatus: 'N', _OwnerID: 999 }] },
+    },
+    undefined,
+  ],
   ['then the warehouse', without('bfruSRHeader'), 'loadRequestsNotAnswered'],
   ['then the loading', without('bfruSRHeader', 'bfrdLoadRequestHeader'), 'stockVouchersNotConfirmed'],
   [

@@ -6,6 +6,7 @@ import type { App } from '../../app.ts';
 import { addDays, dayNumber, toDateTolkaString, toTolkaDate } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
+import { isOwn } from '../../data/sync/upload/queries.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { getACTransaction, getReasonUseAC } from '../../ui/access-card/queries.ts';
 import { ReasonChoice } from '../../ui/access-card/ReasonChoice.ts';
@@ -49,7 +50,7 @@ export async function getUnVisitedRoutedCustomers(app: App, tx: Transaction): Pr
 }
 
 const REASONS_SINCE = sql<{ HaveAcReason: number }, [operation: number, from: string]>`
-  SELECT COUNT(*) AS HaveAcReason FROM bfruACReason WHERE ACTransID = ? AND ACReasonDate >= ?`;
+  SELECT COUNT(*) AS HaveAcReason FROM bfruACReason WHERE ACTransID = ? AND ACReasonDate >= ? AND ${isOwn()}`;
 
 /**
  * Whether the company wants reasons that were not given today. One that demands them and offers none must not keep its

@@ -4,11 +4,12 @@ import { toDateTolkaString } from '../../../base/dates.ts';
 import { cutDecimals } from '../../../core/utils/numbers.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
+import { isOwn } from '../../../data/sync/upload/queries.ts';
 import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
 
 const OF_DAY = sql<{ total: number; surveys: number }, [group: number, day: string]>`
   WITH Report AS (SELECT MSReportType, MSReportNumber,
-    row_number() OVER (PARTITION BY CustomerID ORDER BY MSReportSerial DESC) AS Age FROM bfruMSReportHeader)
+    row_number() OVER (PARTITION BY CustomerID ORDER BY MSReportSerial DESC) AS Age FROM bfruMSReportHeader WHERE ${isOwn()})
   SELECT 100 * TOTAL(MSChoiceNumVal) AS total, COUNT(DISTINCT CustomerID) AS surveys
   FROM bfruMSReportDetail JOIN Report USING (MSReportType, MSReportNumber)
   WHERE Age = 1 AND MSGroupID = ? AND MSReportDate LIKE ? || '%'`;

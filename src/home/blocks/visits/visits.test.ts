@@ -50,4 +50,6 @@ test("a merchandiser's own rating counts the last survey at each customer, if it
   );
   // 75 and 66.1
   expect(await rating()).toBe(70);
+  await t.rows("UPDATE bfruMSReportHeader SET _OwnerID = 999 WHERE MSReportNumber = 'S2'");
+  expect(await rating()).toBe(38);
 });

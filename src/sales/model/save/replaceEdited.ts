@@ -5,16 +5,16 @@ import { unpost } from '../../../core/product/ledger.ts';
 import type { DocumentSave } from '../../../core/product/saveDocument.ts';
 import type { DeleteObject, Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
-import { IS_ONLY_HERE } from '../../../data/sync/upload/queries.ts';
+import { IS_ONLY_HERE, isOwn } from '../../../data/sync/upload/queries.ts';
 import './messages.ts';
 
 export const EDITABLE_ORDER = sql<{ Id: number }, [type: number, number: string]>`
   SELECT Id FROM bfruOrderHeader
-  WHERE OrderType = ? AND OrderNumber = ? AND OrderStatusID = 'A' AND ${IS_ONLY_HERE}`;
+  WHERE OrderType = ? AND OrderNumber = ? AND OrderStatusID = 'A' AND ${IS_ONLY_HERE} AND ${isOwn()}`;
 
 const EDITABLE_DISTRIBUTION = sql<{ Id: number }, [type: number, number: string]>`
   SELECT Id FROM bfruDistributionHeader
-  WHERE DistType = ? AND DistNumber = ? AND DistStatusID = 'A' AND ${IS_ONLY_HERE}`;
+  WHERE DistType = ? AND DistNumber = ? AND DistStatusID = 'A' AND ${IS_ONLY_HERE} AND ${isOwn()}`;
 
 /** What was found in a shop. All else that can be changed are orders. */
 const isFound = ({ VouTypeCode }: NumberedVoucher): boolean =>

@@ -4,7 +4,7 @@ import { sumOf } from '../../../base/arrays.ts';
 import { toDMYString } from '../../../base/dates.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
-import { IS_ONLY_HERE } from '../../../data/sync/upload/queries.ts';
+import { IS_ONLY_HERE, isOwn } from '../../../data/sync/upload/queries.ts';
 import type {
   DistributionDetail,
   DistributionHeader,
@@ -61,7 +61,7 @@ type Stored = DistributionHeader & Pick<OwnerVou, 'VouTypeCode'>;
 
 /** A count that the company has not got. */
 const UNSENT = `SELECT h.*, v.VouTypeCode FROM bfruDistributionHeader h JOIN bfrdOwnerVou v ON v.VouTypeID = h.DistType
-  WHERE v.VouTypeCode = ? AND h.DistStatusID = 'A' AND ${IS_ONLY_HERE}`;
+  WHERE v.VouTypeCode = ? AND h.DistStatusID = 'A' AND ${IS_ONLY_HERE} AND ${isOwn('h.')}`;
 const LAST = sql<Stored, [code: string, customerId: number, since: string]>`
   ${UNSENT} AND h.CustomerID = ? AND h.DistDate >= ? ORDER BY h.Id DESC LIMIT 1`;
 const BY_NUMBER = sql<Stored, [code: string, number: string]>`${UNSENT} AND h.DistNumber = ?`;

@@ -129,6 +129,9 @@ test('who may only make orders changes none', async () => {
   expect([await changeable(), await readStoredOrder(t.app, 1, 'ORD1')]).toEqual([0, undefined]);
   await grant(1 + 4);
   expect([await changeable(), await readStoredOrder(t.app, 1, 'ORD1')]).toEqual([1, expect.anything()]);
+  // Somebody else has taken it who had the device before.
+  await t.rows('UPDATE bfruOrderHeader SET _OwnerID = 999');
+  expect([await changeable(), await readStoredOrder(t.app, 1, 'ORD1')]).toEqual([0, undefined]);
 });
 
 test('an order that is only looked through again costs the same, and its notes are still there', async () => {

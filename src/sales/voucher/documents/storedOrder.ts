@@ -5,7 +5,7 @@ import { STOCK_REQUEST } from '../../../core/product/waitingOrders.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { normalUnits } from '../../../core/utils/units.ts';
 import { sql } from '../../../data/sql.ts';
-import { IS_ONLY_HERE } from '../../../data/sync/upload/queries.ts';
+import { IS_ONLY_HERE, isOwn } from '../../../data/sync/upload/queries.ts';
 import type { Item } from '../../../data/tables/items.ts';
 import type { OrderDetail, OrderHeader } from '../../../data/tables/orders.ts';
 import { readPictures } from '../../../documents/pictures.ts';
@@ -32,7 +32,8 @@ import { type GivenBefore, readAllowed, recallApprovals, recallChoices } from '.
 const ORDERS = sql<EarlierOne & { hasOwnTaxes: 0 | 1 }, [customerId: number, codes: string]>`
   SELECT OrderType AS type, OrderNumber AS number, OrderDate AS date, OrderTotalVal AS total,
     OrderTaxExciseTotalVal <> 0 OR OrderDiscountVal <> 0 AS hasOwnTaxes FROM bfruOrderHeader
-  WHERE CustomerID = ?1 AND OrderStatusID = 'A' AND ${IS_ONLY_HERE} AND coalesce(DocumentNumber, OrderNumber) = OrderNumber
+  WHERE CustomerID = ?1 AND OrderStatusID = 'A' AND ${IS_ONLY_HERE} AND ${isOwn()}
+    AND coalesce(DocumentNumber, OrderNumber) = OrderNumber
     AND OrderType IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode IN (SELECT value FROM json_each(?2)))
   ORDER BY Id DESC`;
 
