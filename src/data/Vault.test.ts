@@ -9,8 +9,11 @@ test('keys and tokens lie encrypted after a download and after a restart, and on
   const [owner] = await read();
   expect(owner!.ZatcaToken).toMatch(/^sealed:[\w+/=]+$/);
   expect(await t.app.data.vault.open(owner!.ZatcaToken)).toBe('terminal|كلمة');
+  expect(await t.rows('SELECT Token FROM bfrdUserToken')).toEqual([
+    { Token: expect.stringMatching(/^sealed:/) },
+  ]);
 
-  const other = await startTestApp({ user: 'sami' });
+  const other = await startTestApp({ isNew: true });
   expect(await other.app.data.vault.open(owner!.ZatcaToken)).toBeNull();
   // What has come in the meantime can be read until it is encrypted.
   expect(await other.app.data.vault.open('new')).toBe('new');

@@ -11,7 +11,7 @@ import { textOf } from './compressed.ts';
 export interface LoyaltyRequest {
   /** The path below the address of the service, such as "Sync/ExecuteRoutine". */
   operation: string;
-  /** The sign-in of the user at that service. */
+  /** The sign-in of the user at that service, as it lies on the device. */
   token?: string | undefined;
   params?: object;
   /** How often it is asked again, unasked, when the service has failed. */
@@ -72,13 +72,14 @@ export async function eFoilRequest(app: App, request: LoyaltyRequest): Promise<L
 }
 
 async function send(app: App, { operation, params = {}, token }: LoyaltyRequest): Promise<LoyaltyAnswer> {
-  const { core, platform, tolka } = app;
+  const { core, data, platform, tolka } = app;
   const TerminalID = core.getSetting('TerminalID');
   const body = TerminalID && !Array.isArray(params) ? { ...params, TerminalID } : params;
   try {
+    const signIn = await data.vault.open(token);
     const response = await platform.fetch(`${tolka.getSetting('FoilServiceURL', '')}${operation}`, {
       method: 'POST',
-      headers: { 'Content-Type': 'application/json', ...(token && { Authorization: `bearer ${token}` }) },
+      headers: { 'Content-Type': 'application/json', ...(signIn && { Authorization: `bearer ${signIn}` }) },
       body: JSON.stringify(body),
       signal: AbortSignal.timeout(TIMEOUT),
     });

@@ -28,8 +28,8 @@ export const bfrdCustomerUser = table('bfrdCustomerUser', {
 });
 export type CustomerUser = Row<typeof bfrdCustomerUser>;
 
-/** The tokens with which the salesman may use the loyalty service. */
-export const bfrdUserToken = table('bfrdUserToken', { UserID: int, Token: text });
+/** The tokens with which the salesman may use the loyalty service. They lie encrypted, and are opened as each request is sent. */
+export const bfrdUserToken = table('bfrdUserToken', { UserID: int, Token: { ...text, isSealed: true } });
 
 /** Technicians who were registered or changed here. `core/product/technicians.ts` shows them among those of the company. */
 export const bfruCustomerUser = table(

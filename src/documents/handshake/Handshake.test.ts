@@ -11,6 +11,7 @@ import {
   type Offer,
   PATIENCE,
   type Role,
+  Signal,
 } from './Handshake.ts';
 
 type Boxes = string;
@@ -291,5 +292,8 @@ test('who accepts gets what he has seen, and nothing that was offered in its pla
   await a.handshake.turn();
   await b.handshake.turn();
   expect([await b.handshake.accept('1'), b.boxes]).toEqual(['left', 100]);
-  expect(await b.handshake.accept('2')).toBe('taken');
+  const { lines } = b.handshake.theirs!;
+  // The same name with more in it.
+  await post.boxOf('a', async () => {}).send({ id: '2', lines: [...lines, 'box'], state: Signal.handed });
+  expect([await b.handshake.accept('2'), b.boxes]).toEqual(['taken', 100 + lines.length]);
 });

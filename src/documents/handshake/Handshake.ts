@@ -314,7 +314,8 @@ export class Handshake<Line> {
     } else if (standing) {
       if (standing !== 'given') await this.#settle(id, isHanded ? 'given' : 'back');
     } else if (isHanded) {
-      if (lines.length > 0) this.theirs = { id, lines };
+      // An offer stays as he has seen it, whatever is told again under its name.
+      if (lines.length > 0 && this.theirs?.id !== id) this.theirs = { id, lines };
     } else {
       // Whatever still comes of it is too late.
       await this.#ledger.refuse(id);
