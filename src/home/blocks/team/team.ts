@@ -9,6 +9,7 @@ import {
 } from '../../../core/product/teamFigures.ts';
 import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
 import { icon } from '../../../kit/icon.ts';
+import { list } from '../../../kit/list.ts';
 import { num } from '../../../kit/number.ts';
 import { scale } from '../../../kit/parts.ts';
 import { age } from '../../../ui/figures/age.ts';
@@ -59,7 +60,7 @@ function salesmanRow(home: HomeController, day: SalesmanDay, { shows }: Salesmen
   const isOpen = home.choices.get(CHOICE) === String(day.OwnerID);
   const name = home.lan(day, 'OwnerDesc');
   const visits = home.text(words.visitedOf, visited, planned);
-  return html`<li>
+  return html`
     <button class="row" key=${`Salesman_${day.OwnerID}`} aria-expanded=${isOpen}>
       <span class="name">${name}</span>
       ${shows.ShowSales ? html`<b class="end">${home.utils.number(day.InvoiceTotalVal, decimals, currency(home))}</b>` : nothing}
@@ -79,8 +80,7 @@ function salesmanRow(home: HomeController, day: SalesmanDay, { shows }: Salesmen
             <div class="chips"><button class="chip" key=${`Visits_${day.OwnerID}`}>${home.text(words.visits)}</button></div>
           </div>`
         : nothing
-    }
-  </li>`;
+    }`;
 }
 
 /** As many columns as the company wants to be seen. */
@@ -119,10 +119,15 @@ function salesmenTable(home: HomeController, { salesmen, shows }: SalesmenStatus
   </table>`;
 }
 
-const salesmenOf = (home: HomeController, status: SalesmenStatus): TemplateResult =>
+/** A company may want hundreds of them to be seen. */
+const salesmenOf = (home: HomeController, status: SalesmenStatus): unknown =>
   home.core.deviceType === 'Desktop'
     ? salesmenTable(home, status)
-    : html`<ul>${status.salesmen.map((day) => salesmanRow(home, day, status))}</ul>`;
+    : list({
+        rows: status.salesmen,
+        key: ({ OwnerID }) => OwnerID,
+        row: (day) => salesmanRow(home, day, status),
+      });
 
 /** The figures of all of them, of which only a desk has room for more than the first. */
 function heads(home: HomeController, { shows, team }: SalesmenStatus, name: string): TemplateResult {
