@@ -7,7 +7,7 @@ import type { NumberedVoucher } from '../core/numbering/numbering.ts';
 import type { madeInVisit } from '../core/product/saveDocument.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { type Statement, sql } from '../data/sql.ts';
-import { IS_ONLY_HERE } from '../data/sync/upload/queries.ts';
+import { IS_ONLY_HERE, isOwn } from '../data/sync/upload/queries.ts';
 import type { customerStamps } from '../data/tables/customerStamps.ts';
 import type { VoucherCode } from '../data/tables/vouchers.ts';
 import type { HeldBack } from '../documents/heldBack.ts';
@@ -55,7 +55,7 @@ function correctionsOf(name: string, visit: string, tables: readonly string[]): 
   const open = `
     SELECT ${name}Type AS type, ${name}Number AS number, ${name}Serial AS serial, ${name}Note AS note, CustomerID,
       ${name}Date AS date, ${name}FiscDate AS fiscDate, YearID, HHUserID, VanID, RouteID, TodayRouteID, ${visit}
-    FROM bfru${name}Header WHERE ${name}StatusID = 'A' AND ${IS_ONLY_HERE}`;
+    FROM bfru${name}Header WHERE ${name}StatusID = 'A' AND ${IS_ONLY_HERE} AND ${isOwn()}`;
   return {
     name,
     header: sql`${open} AND ${name}Type = ? AND ${name}Number = ?`,

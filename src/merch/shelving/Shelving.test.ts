@@ -125,6 +125,13 @@ test('where one check a day is wanted, today’s is opened again until the compa
   ]);
   expect(await found(t)).toHaveLength(2);
 
+  // Not that of a colleague who had the device before.
+  await t.rows('UPDATE bfruShelvingHeader SET _OwnerID = 999');
+  await t.open('merch-shelving');
+  expect(t.shown()).toMatch(/Checked 0 \//);
+  await t.tap('backButton');
+
+  await t.rows('UPDATE bfruShelvingHeader SET _OwnerID = NULL');
   await t.run(() => t.app.sync.fullUpload());
   await t.open('merch-shelving');
   expect(t.shown()).toMatch(/Checked 0 \//);
