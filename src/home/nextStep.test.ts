@@ -83,6 +83,12 @@ test.each<[string, Partial<Situation>, string | undefined, Partial<Record<string
   ['no working day is open', { level: Customer, workingDay: 'not begun' }, 'sales-openworkingday'],
   ['the counter is open', { level: Customer, workingDay: 'open' }, 'sales-invoice'],
   [
+    'the next customer is at the counter',
+    { level: Customer, workingDay: 'open' },
+    'sales-invoice',
+    { 'sales-invoice': Finished },
+  ],
+  [
     "yesterday's money was not counted",
     { level: Customer, workingDay: 'left open' },
     'sales-closeworkingday',

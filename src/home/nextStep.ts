@@ -133,11 +133,12 @@ export const mainEntries = (menu: readonly MenuEntry[], level: number): MenuEntr
   );
 
 export function nextStep(now: Situation, menu: readonly MenuEntry[]): NextStep | undefined {
+  const states: MenuState[] = [MenuState.Enabled, MenuState.NotCompleted];
+  // At a counter the next customer wants the same.
+  if (now.level === Customer && now.workingDay) states.push(MenuState.Finished);
   const possible = menu.filter(
     ({ MenuIsFolder, MenuLevel, MenuOperationState: state }) =>
-      MenuLevel === now.level &&
-      !MenuIsFolder &&
-      (state === MenuState.Enabled || state === MenuState.NotCompleted),
+      MenuLevel === now.level && !MenuIsFolder && states.includes(state as MenuState),
   );
   for (const { because, step, when } of RULES[now.level] ?? []) {
     const found = when(now);
