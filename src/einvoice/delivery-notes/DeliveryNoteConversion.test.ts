@@ -166,6 +166,11 @@ test('while the company does not take a return, it could give its number to anot
   await t.tap('selectAll');
   await t.tap('Confirm');
   expect(await read(t)).toEqual(['PleaseSyncUnsentVouchers']);
+  // A colleague who had the device before has numbers of his own.
+  for (const table of ['bfruReturnHeader', 'bfruZatcaVoucher'])
+    await t.rows(`UPDATE ${table} SET _OwnerID = 999`);
+  await t.tap('Confirm');
+  expect(t.message()).toBe('convertNotes');
 });
 
 /** Something happens over the next request for this operation, which the company has heard or not. No answer comes. */

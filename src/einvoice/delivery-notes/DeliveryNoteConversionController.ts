@@ -27,6 +27,7 @@ import {
 } from './companyNotes.ts';
 import { convertNotes, findConverted } from './convertNotes.ts';
 import './texts.ts';
+import { isOwn } from '../../data/sync/upload/queries.ts';
 
 interface ConversionConfig {
   /** 0 opens the list of what is invoiced. */
@@ -64,8 +65,8 @@ const E_INVOICES = sql<EInvoice>`
  * documents.
  */
 const UNSENT = sql<{ Count: number }, [isReturned: number]>`
-  SELECT count(*) AS Count FROM (SELECT Id FROM bfruZatcaVoucher WHERE _IsUploaded <> 1
-    UNION ALL SELECT Id FROM bfruReturnHeader WHERE _IsUploaded <> 1 AND ?1 = 1)`;
+  SELECT count(*) AS Count FROM (SELECT Id FROM bfruZatcaVoucher WHERE _IsUploaded <> 1 AND ${isOwn()}
+    UNION ALL SELECT Id FROM bfruReturnHeader WHERE _IsUploaded <> 1 AND ${isOwn()} AND ?1 = 1)`;
 
 /** The value of `ZatcaDNConvertingModeID` with which salesmen have invoices made. */
 const BY_SALESMEN = 2;
