@@ -50,9 +50,13 @@ export class FreshnessController extends ItemCheckController {
   }
 
   /** It is today until she enters another day. Words say so, since a date would look as if it were read on the goods. */
-  #expiryOf({ ExpiryDate }: FoundItem): string {
-    const isToday = ExpiryDate.slice(0, 8) === toDateTolkaString(this.core.getDate()).slice(0, 8);
-    return isToday ? this.text(texts.expiresToday) : this.text(texts.expires, toDMYString(ExpiryDate));
+  expiresToday({ ExpiryDate }: FoundItem): boolean {
+    return ExpiryDate.slice(0, 8) === toDateTolkaString(this.core.getDate()).slice(0, 8);
+  }
+  #expiryOf(item: FoundItem): string {
+    return this.expiresToday(item)
+      ? this.text(texts.expiresToday)
+      : this.text(texts.expires, toDMYString(item.ExpiryDate));
   }
 
   stateOf({ state }: FoundItem): string {

@@ -96,6 +96,7 @@ test('an item that is there has a date and a state, and each can be changed with
   await t.tap('item', WATER);
   await t.tap('before'); // the last one follows the first
   await t.tap('after');
+  expect(t.shown()).toContain('Expiry date Today');
   await t.tap('ExpiryDate');
   await t.tap('d_9');
   await t.tap('Ok');

@@ -29,7 +29,7 @@ function itemPage(screen: Screen): TemplateResult {
       </button>
       <button class="row" key="ExpiryDate" aria-haspopup="dialog">
         <span class="name">${screen.text(texts.expiryDate)}</span>
-        <span class="end entered">${toDMYString(item.ExpiryDate)}</span>
+        <span class="end entered">${screen.expiresToday(item) ? screen.text('todayTimeStamp') : toDMYString(item.ExpiryDate)}</span>
       </button>
       <h2 class="head">${title}</h2>
       <div role="radiogroup" aria-label=${title}>${(check.answers ?? []).map((answer, at) => {

@@ -188,8 +188,7 @@ describe('a survey supervisor', () => {
 
   test('sees where he goes today, and starts', async () => {
     const t = await clockedIn();
-    expect(t.shown()).toContain('Central Riyadh');
-    expect(t.shown()).toMatch(/Customers 40/);
+    expect(t.shown()).toMatch(/Day 02\/03\/2026 Area Central Riyadh Customers 40/);
     await t.tap('ok');
     expect(t.app.menu.menuLevel).toBe(2);
     expect(await logged(t)).toHaveLength(1);

@@ -54,10 +54,12 @@ const AIMS: Record<number, [field: 'Geo' | 'Owner', name: keyof typeof texts]> =
 function planPage(dialog: StartJourneyController): TemplateResult {
   const { journeyData: plan } = dialog;
   const aim = AIMS[plan.SurveyTypeID ?? 0];
+  // The plan begins its date with the year. Users read the day first, as everywhere.
+  const day = plan.PlanDate?.split('/').reverse().join('/') ?? '';
   return html`
     <dl class="facts">
       ${fact(dialog.text(texts.plan), dialog.lan(plan, 'SurveyTypeDesc'))}
-      ${fact(dialog.text(texts.day), num(plan.PlanDate ?? ''))}
+      ${fact(dialog.text(texts.day), num(day))}
       ${aim ? fact(dialog.text(texts[aim[1]]), dialog.lan(plan, `${aim[0]}Desc`)) : nothing}
       ${fact(dialog.text(texts.customers), num(plan.CustomerInGeoCount ?? 0))}
       ${plan.NumberOfTargetCustomersPerDay ? fact(dialog.text(texts.target), num(plan.NumberOfTargetCustomersPerDay)) : nothing}
