@@ -195,6 +195,24 @@ test('taking goods off needs a supervisor where the company wants one, each time
   expect(sold(t).map(([, quantity]) => quantity)).toEqual([1, 1]);
 });
 
+test('where taking goods off needs a supervisor, no other way leads around her', async () => {
+  const t = await openCounter({ settings: { AllowVoidItemsInPOSScreens: 2 } });
+  const [piece] = await codesOf(t, 'Still water 600 ml');
+  await t.scan(piece!);
+  Object.assign(counterOf(t).voucher.filled[0]!, { AllowCreditSales: 0 });
+  await t.tap('ChangeInvoiceType');
+  await t.pick('Credit');
+  await t.tap('yes');
+  expect(t.shown()).toContain('A supervisor has to allow that goods are taken off');
+  await t.tap('cancel');
+  expect(sold(t)).toHaveLength(1);
+
+  await t.tap('selectCustomer');
+  await t.pick('Al Hilal Grocery');
+  expect(sold(t)).toEqual([]);
+  expect(held(t)).toHaveLength(1);
+});
+
 test('another customer has an invoice of his own, and who leaves the counter leaves his on hold', async () => {
   const t = await openCounter();
   const [piece] = await codesOf(t, 'Still water 600 ml');

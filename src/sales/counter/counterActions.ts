@@ -8,7 +8,7 @@ import { lastSale } from './afterSale.ts';
 import type { POSInvoiceController } from './POSInvoiceController.ts';
 import { returnGoods, turnTo } from './returns/otherReturns.ts';
 import texts from './texts.ts';
-import { removeAll } from './voiding.ts';
+import { mayVoid, needsSupervisor, removeAll } from './voiding.ts';
 
 type CounterAction = ScreenAction<POSInvoiceController>;
 
@@ -85,7 +85,7 @@ const BUYERS = sql<Buyer>`
   SELECT CustomerID, CustomerNumber, CustomerBarcode, CustomerDescLan1, CustomerDescLan2, CustomerDescLan3, CustomerDescLan4
   FROM bfrdCustomer ORDER BY CustomerDescLan1, CustomerID`;
 
-/** Another customer has other prices and taxes: what was entered for the first one goes. */
+/** Another customer has other prices and taxes: what was entered for the first one goes, or waits on hold where a supervisor has to see it go. */
 export async function chooseCustomer(screen: POSInvoiceController): Promise<unknown> {
   const { core, data, keypad, tolka, voucher } = screen;
   if (!(await keypad.leave())) return undefined;
@@ -99,16 +99,16 @@ export async function chooseCustomer(screen: POSInvoiceController): Promise<unkn
     title: screen.text(texts.customer),
   });
   if (!chosen || chosen.CustomerID === voucher.terms.CustomerID) return undefined;
-  const isBegun = voucher.filled.length > 0;
+  const isGivenUp = voucher.filled.length > 0 && !needsSupervisor(screen);
   if (
-    isBegun &&
+    isGivenUp &&
     (await core.showConfirmMessage('AnotherCustomer', [screen.lan(chosen, 'CustomerDesc')])) !== true
   )
     return undefined;
   const { InvoiceID } = screen.held;
   if (!(await screen.begin(undefined, chosen.CustomerID)))
     return core.showMessage('CustomerNotInData', [screen.lan(chosen, 'CustomerDesc')]);
-  screen.held.giveUp(InvoiceID);
+  if (isGivenUp) screen.held.giveUp(InvoiceID);
   screen.nameVoucher();
   return undefined;
 }
@@ -135,7 +135,10 @@ const invoiceType: CounterAction = {
       displayField: 'name',
       title: screen.text(texts.cashOrCredit),
     });
-    if (chosen) await changeSaleType(screen, chosen.invoiceType);
+    if (chosen)
+      await changeSaleType(screen, chosen.invoiceType, (lines) =>
+        screen.scans.whileTakenOff(() => mayVoid(screen, lines)),
+      );
   },
 };
 

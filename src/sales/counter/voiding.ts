@@ -35,10 +35,13 @@ export async function removeAll(screen: POSInvoiceController): Promise<unknown> 
   });
 }
 
+export const needsSupervisor = ({ tolka }: POSInvoiceController): boolean =>
+  tolka.getSetting('AllowVoidItemsInPOSScreens', 1) === APPROVED;
+
 /** Asked anew each time. */
-async function mayVoid(screen: POSInvoiceController, lines: readonly Line[]): Promise<boolean> {
-  const { asker, core, held, kind, tolka, voucher } = screen;
-  if (tolka.getSetting('AllowVoidItemsInPOSScreens', 1) !== APPROVED) return true;
+export async function mayVoid(screen: POSInvoiceController, lines: readonly Line[]): Promise<boolean> {
+  const { asker, core, held, kind, voucher } = screen;
+  if (!needsSupervisor(screen)) return true;
   const operation = kind.isInvoice ? 'ALLWVOIDINVITMS' : 'ALLWVOIDRTNITMS';
   const approval = await asker.approvals.ask(operation, {
     // In the same words, also for goods that came back.

@@ -14,12 +14,18 @@ import texts from './texts.ts';
 import type { VoucherAction } from './VoucherPage.ts';
 import type { VoucherScreen } from './VoucherScreen.ts';
 
-export async function changeSaleType(screen: VoucherScreen, type: SaleType): Promise<void> {
+/** `mayTakeOff` is asked for the lines that the other type does not allow. */
+export async function changeSaleType(
+  screen: VoucherScreen,
+  type: SaleType,
+  mayTakeOff?: (lines: readonly Line[]) => Promise<boolean>,
+): Promise<void> {
   const { itemList, voucher } = screen;
   const chosen = saleTypesOf(voucher.kind).find((one) => one.type === type)!;
   if (isOfType(voucher.header, chosen)) return;
   if (!(await agree(checks[type] ?? [], screen, screen.asker))) return;
   const leaving = [...(type === 'creditInvoice' ? cashOnly(screen) : []), ...giftsLeftOut(screen, type)];
+  if (leaving.length > 0 && mayTakeOff && !(await mayTakeOff(leaving))) return;
   for (const line of leaving) voucher.enter(line, 'Invoice', NOTHING_SOLD);
   // How it is paid is another matter now.
   voucher.change({ ...chosen.header, payments: null, InvoiceCustomAllowance: 0 });
