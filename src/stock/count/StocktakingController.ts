@@ -281,13 +281,8 @@ export class StocktakingController extends ScreenController {
     return this.utils.toMoney(value);
   }
 
-  /** In whole units of each item. */
-  get TotalQty(): number {
-    return this.utils.wholeUnits(
-      this.count.entered,
-      ({ figures }) => figures.ItemQty,
-      ({ figures }) => figures.StockItemCWQty,
-    );
+  get quantityText(): string {
+    return this.utils.unitSumText(this.count.entered, ({ figures }) => figures.ItemQty);
   }
 
   // Quantities --------------------------------------------------------------------------------------------------------

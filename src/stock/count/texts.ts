@@ -46,7 +46,6 @@ export default texts({
   draft: ['Print a draft', 'طباعة مسودة', 'Imprimer un brouillon'],
 
   toPay: ['You pay, with taxes', 'ما ستدفعه مع الضريبة', 'À votre charge, taxes comprises'],
-  packs: ['{0|1 pack|# packs}', '{0|عبوة|عبوتان|# عبوات|# عبوة|# عبوة}', '{0|# colis|# colis}'],
   inAll: ['In all', 'الإجمالي', 'En tout'],
   save: ['Save the count', 'حفظ الجرد', "Valider l'inventaire"],
 });

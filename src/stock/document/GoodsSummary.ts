@@ -46,7 +46,8 @@ interface SummaryFigures {
   /** What the document is about, beside what it is worth. */
   name: unknown;
   value: number;
-  packs?: number;
+  /** How much it is, each unit for itself. */
+  quantity?: string;
   /** What the van can still take, or what stays on it. */
   left: number;
   act: Text;
@@ -88,7 +89,7 @@ export class GoodsSummary<Line extends GoodsLine & ListedItem & UnitItem, Screen
     else await this.#more.tap(tap);
   };
 
-  view({ act, left, name, packs = 0, value }: SummaryFigures): TemplateResult {
+  view({ act, left, name, quantity, value }: SummaryFigures): TemplateResult {
     const screen = this.#screen;
     const { hold, items, way } = this.#config;
     const { entered, nothingFound } = items();
@@ -105,7 +106,7 @@ export class GoodsSummary<Line extends GoodsLine & ListedItem & UnitItem, Screen
       </div>
       <footer class="foot" ${label({ tap: this.#onFootTap })}>
         <dl class="facts">
-          ${fact(screen.text('itemCount', entered.length), packs > 0 ? screen.text(texts.packs, packs) : nothing)}
+          ${fact(screen.text('itemCount', entered.length), quantity || nothing)}
           ${fact(screen.text(way() === 'in' ? texts.canTake : texts.staysOnVan), screen.utils.money(left))}
         </dl>
         ${this.#more.tiles()}

@@ -417,13 +417,8 @@ export abstract class StockDocumentController<
     const pending = isRequest ? (van.owner?.OwnerPendingSRVal ?? 0) : 0;
     return utils.toMoney((van.owner?.OwnerMaxStockVal ?? 0) - van.CurrentVanValue - pending + change);
   }
-  /** In whole units of each item. */
-  get TotalQty(): number {
-    return this.utils.wholeUnits(
-      this.goods.entered,
-      ({ ItemQty }) => ItemQty,
-      ({ ItemCWQty }) => ItemCWQty,
-    );
+  get quantityText(): string {
+    return this.utils.unitSumText(this.goods.entered, ({ ItemQty }) => ItemQty);
   }
 
   /** In the units in which people speak of the item: goods by weight are asked for in pieces. */

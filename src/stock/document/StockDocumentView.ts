@@ -24,7 +24,7 @@ function summaryPage(screen: Screen): TemplateResult {
       kind.date && RequestDate ? ` · ${toDMYString(RequestDate)}` : ''
     }`,
     value: OrderStockValue,
-    packs: screen.TotalQty,
+    quantity: screen.quantityText,
     left: kind.way === 'in' ? RemainingStockValue : screen.van.CurrentVanValue - OrderStockValue,
     act: kind.entered,
   });

@@ -26,7 +26,6 @@ export default texts({
   chooseItems: ['Choose items', 'اختيار الأصناف', 'Choisir'],
   fill: ['Fill up', 'تعبئة', 'Compléter'],
   reset: ['Begin again', 'من جديد', 'Recommencer'],
-  packs: ['{0|1 pack|# packs}', '{0|عبوة|عبوتان|# عبوات|# عبوة|# عبوة}', '{0|# colis|# colis}'],
   allStates: ['All', 'الكل', 'Tous'],
   states: ['State', 'الحالة', 'État'],
   MinQty: ['At least {0}', 'الأدنى {0}', 'Au moins {0}'],

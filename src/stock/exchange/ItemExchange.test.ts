@@ -28,6 +28,8 @@ async function handOver(phones: Phones): Promise<void> {
   await sami.wait(2000);
   await omar.wait(2000);
   expect(omar.shown()).toContain(WATER);
+  // Both read the same quantity, in the units of the goods.
+  for (const phone of [sami, omar]) expect(phone.shown()).toContain('1 item 2 pk');
 }
 
 test('the network fails as Omar confirms: he confirms again, and has the water once', async () => {

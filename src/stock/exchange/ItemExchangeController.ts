@@ -5,7 +5,6 @@
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { MUST_STOP } from '../../data/sync/schedule.ts';
 import { ExchangeStatus, type ItemExchange } from '../../data/tables/itemExchanges.ts';
-import { piecesOf } from '../../documents/Goods.ts';
 import { companyMailbox, namesOf } from '../../documents/handshake/companyMailbox.ts';
 import { Handshake, type Unfinished } from '../../documents/handshake/Handshake.ts';
 import { Talk } from '../../documents/handshake/Talk.ts';
@@ -142,13 +141,10 @@ export class ItemExchangeController extends ExchangeController {
   countText(goods: readonly ShownGoods[]): string {
     return this.text('itemCount', new Set(goods.map(({ ItemID }) => ItemID)).size);
   }
-  packsOf(goods: readonly ShownGoods[]): number {
+  /** Each unit for itself: both must mean the same goods. */
+  sumText(goods: readonly ShownGoods[]): string {
     const known = goods.flatMap(({ item, ItemQty }) => (item ? [{ ...item, ItemQty }] : []));
-    return this.utils.wholeUnits(
-      known,
-      ({ ItemQty }) => ItemQty,
-      (item) => piecesOf(item, item.ItemQty),
-    );
+    return this.utils.unitSumText(known, ({ ItemQty }) => ItemQty);
   }
   /** What the van could still take with these goods in it. */
   get roomLeft(): number {

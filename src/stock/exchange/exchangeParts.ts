@@ -7,16 +7,10 @@ import { formFields } from '../../ui/form/formFields.ts';
 import stockTexts from '../document/texts.ts';
 import type { ExchangeController } from './ExchangeController.ts';
 import type { ExchangeLine } from './exchange.ts';
-import texts from './texts.ts';
 
 /** All that is given, before it is sent. */
 export function summary(screen: ExchangeController, send: string): TemplateResult {
   const { form, goods, items, moreOfSummary, utils } = screen;
-  const packs = utils.wholeUnits(
-    goods.entered,
-    ({ ItemQty }) => ItemQty,
-    ({ ItemCWQty }) => ItemCWQty,
-  );
   const count = screen.text('itemCount', goods.entered.length);
   return html`<div class="body">
       <div class="pack" ${label({ input: screen.onSummaryChange })}>${formFields(form)}</div>
@@ -30,7 +24,7 @@ export function summary(screen: ExchangeController, send: string): TemplateResul
     <footer class="foot" ${label({ tap: screen.onItemSummaryLabelTap })}>
       ${moreOfSummary.tiles()}
       <div class="acts">${moreOfSummary.moreKey()}
-        <div class="figure"><span>${packs > 0 ? count : ''}</span>${packs > 0 ? screen.text(texts.packs, packs) : count}</div>
+        <div class="figure"><span>${count}</span>${utils.unitSumText(goods.entered, ({ ItemQty }) => ItemQty)}</div>
         <button class="btn main" key="Send">${send}</button>
       </div>
     </footer>`;

@@ -35,10 +35,10 @@ function talk(screen: Screen): TemplateResult {
 }
 
 function goods(screen: Screen, shown: readonly ShownGoods[]): TemplateResult {
-  const packs = screen.packsOf(shown);
   const items = screen.countText(shown);
-  // A little of something may be no whole pack.
-  const [name, total] = packs > 0 ? [items, screen.text(texts.packs, packs)] : ['', items];
+  const sum = screen.sumText(shown);
+  // What this device does not know has no units.
+  const [name, total] = sum ? [items, sum] : ['', items];
   return html`<div class="pack"><div class="figure hero"><span>${name}</span><b>${total}</b></div></div>
     ${list({
       rows: shown,

@@ -6,7 +6,6 @@ export default texts({
   note: ['Note', 'ملاحظة', 'Note'],
   reference: ['Reference', 'المرجع', 'Référence'],
   handOver: ['Hand over', 'تسليم', 'Remettre'],
-  packs: ['{0|1 pack|# packs}', '{0|عبوة|عبوتان|# عبوات|# عبوة|# عبوة}', '{0|# colis|# colis}'],
   cancel: ['Cancel the exchange', 'إلغاء التبادل', "Annuler l'échange"],
   canTake: ['Van can still take', 'السعة المتبقية', 'Encore possible à bord'],
   followLater: [

@@ -11,7 +11,6 @@ import { stockOrders } from '../document/stockOrders.ts';
 
 const names = texts({
   goods: ['Goods', 'البضاعة', 'Marchandises'],
-  packs: ['{0|1 pack|# packs}', '{0|عبوة واحدة|عبوتان|# عبوات|# عبوة|# عبوة}', '{0|# colis|# colis}'],
   value: ['Value', 'القيمة', 'Valeur'],
 });
 
@@ -87,12 +86,8 @@ export function stockLook<Row extends StockRow = StockRow>(
     async complete(app, tx, paper) {
       const whole = await complete(app, tx, paper);
       const lines = linesOf(whole[list]!);
-      const packs = app.utils.wholeUnits(
-        lines,
-        ({ ItemQty }) => ItemQty,
-        ({ ItemCWQty }) => ItemCWQty,
-      );
-      return { ...whole, [header]: [{ ...whole[header]![0], items: lines.length, packs }] };
+      const quantity = app.utils.unitSumText(lines, ({ ItemQty }) => ItemQty);
+      return { ...whole, [header]: [{ ...whole[header]![0], items: lines.length, quantity }] };
     },
     sums: (screen, header, paper) => [
       [screen.text(names.goods), howMany(screen, header)],
@@ -106,9 +101,8 @@ export function stockLook<Row extends StockRow = StockRow>(
   };
 }
 
-/** Whole packs, where there are any. */
-const howMany = (screen: ScreenController, { items, packs }: PrintRow): string =>
-  [screen.text('itemCount', items), ...(packs ? [screen.text(names.packs, packs)] : [])].join(' · ');
+const howMany = (screen: ScreenController, { items, quantity }: PrintRow): string =>
+  [screen.text('itemCount', items), quantity].filter(Boolean).join(' · ');
 
 /** What the goods count against the limit of the van, and how much of them it holds now. */
 const withVan =
