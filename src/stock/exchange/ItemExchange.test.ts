@@ -107,6 +107,22 @@ test.each([
   expect([await held(sami), await held(omar)]).toEqual([38, 38]);
 });
 
+test('Omar has never looked: what Sami takes back is in his van again at once', async () => {
+  const { sami } = await two();
+  await sami.open('store-itemexchange');
+  await sami.tap('Radio', 'Omar Khalil');
+  await sami.tap('GoodsIssuing');
+  await sami.enter(WATER, 24);
+  await sami.tap('Next');
+  await sami.tap('Send');
+  for (let second = 0; second < 12; second++) await sami.wait(1000);
+  expect(await held(sami)).toBe(14);
+  await sami.tap('Cancel');
+  await sami.tap('yes');
+  expect(await held(sami)).toBe(38);
+  expect(sami.shown()).not.toContain('Omar has seen it');
+});
+
 test('Omar has seen the goods and is out of reach: Sami can go on, and has them back when Omar is there again', async () => {
   const phones = await two();
   const { omar, sami } = phones;

@@ -102,8 +102,8 @@ export class ItemExchangeController extends ExchangeController {
     return this.data.transaction((tx) => unfinishedWith(this.app, tx, partnerId));
   }
 
-  /** From now on the two phones hear of each other. */
-  async #talk(isSender: boolean): Promise<void> {
+  /** From now on the two phones hear of each other. Of an offer that was noted just now his partner cannot have read anything. */
+  async #talk(isSender: boolean, newOffer?: string): Promise<void> {
     const { app, own, partner, van } = this;
     const { ToOwnerID } = partner!;
     const StoreID = van.standing.owner?.StoreID ?? null;
@@ -116,7 +116,11 @@ export class ItemExchangeController extends ExchangeController {
       giver: () => namesOf(giver),
     });
     const ledger = goodsLedger(app, { own, partner: partner!, StoreID });
-    this.talk.begin(new Handshake({ ledger, mailbox }, unfinished), isSender, unfinished);
+    const { own: offers = [], taken } = unfinished;
+    const before = offers.filter(({ id }) => id !== newOffer);
+    const handshake = new Handshake({ ledger, mailbox }, { own: before, taken });
+    for (const offer of offers) if (offer.id === newOffer) handshake.offer(offer);
+    this.talk.begin(handshake, isSender, unfinished);
   }
 
   /** Both ask the company for news as long as they are here. */
@@ -155,7 +159,8 @@ export class ItemExchangeController extends ExchangeController {
 
   async send(): Promise<void> {
     const { app, asker, core, goods, tolka, vou } = this;
-    const record = this.record(crypto.randomUUID());
+    const id = crypto.randomUUID();
+    const record = this.record(id);
     if ((record.StoreID ?? -1) === -1) return core.showMessage('SomeDetailsNotFound');
     // Nothing is set aside for a colleague who cannot be reached.
     if (!(await this.talk.isConnected())) return;
@@ -170,7 +175,7 @@ export class ItemExchangeController extends ExchangeController {
     });
     if (!isNoted) return;
     core.onPanelChange('voucherSaved', {});
-    await this.#talk(true);
+    await this.#talk(true, id);
   }
 
   onTalkTap({ key }: KeyTap): Promise<void> {
