@@ -1,5 +1,13 @@
 /** What the company service's work tells the user: what happened, what is safe, and what comes next. */
-import { messages } from '../../base/translations.ts';
+import { messages, type Translations } from '../../base/translations.ts';
+
+/** What phones and desktops call by names of their own. */
+const upToDate: Translations = ['Everything is up to date', 'كل شيء محدّث', 'Tout est à jour'];
+const bothHaveAll: Translations = [
+  'Your company has all your documents, and you have its latest data.',
+  'استلمت شركتك كل مستنداتك، ولديك أحدث بياناتها.',
+  'Votre entreprise a tous vos documents, et vous avez ses dernières données.',
+];
 
 messages({
   // While it runs.
@@ -47,19 +55,10 @@ messages({
   stepData: ['New data', 'بيانات جديدة', 'Nouvelles données'],
 
   // How it ended.
-  ...Object.fromEntries(
-    ['finishSync', 'syncsuccessfully'].flatMap((key) => [
-      [key, ['Everything is up to date', 'كل شيء محدّث', 'Tout est à jour'] as const],
-      [
-        `${key}.more`,
-        [
-          'Your company has all your documents, and you have its latest data.',
-          'استلمت شركتك كل مستنداتك، ولديك أحدث بياناتها.',
-          'Votre entreprise a tous vos documents, et vous avez ses dernières données.',
-        ] as const,
-      ],
-    ]),
-  ),
+  finishSync: upToDate,
+  'finishSync.more': bothHaveAll,
+  syncsuccessfully: upToDate,
+  'syncsuccessfully.more': bothHaveAll,
   InvoiceUploadedSuccessfully: [
     'The company has the invoice, and you its newest data',
     'وصلت الفاتورة إلى الشركة وتم تحديث بياناتك',

@@ -101,6 +101,4 @@ messages({
   resetWarningMsg: ['Count all of it again?', 'إعادة العد من البداية؟', 'Tout recompter ?'],
   'resetWarningMsg.yes': ['Start again', 'من البداية', 'Recommencer'],
   'resetWarningMsg.no': ['Back', 'رجوع', 'Revenir'],
-  finishSync: ['New orders are here', 'وصلت الطلبات الجديدة', 'Les nouveaux ordres sont là'],
-  syncsuccessfully: ['New orders are here', 'وصلت الطلبات الجديدة', 'Les nouveaux ordres sont là'],
 });
