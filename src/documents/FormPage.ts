@@ -12,9 +12,13 @@
  *   #edit(note: Note, typed?: Note) {
  *     this.editor.open({ name: 'note' }, new Form(this, fields, note, typed));
  *   }
- *   async #save() { if (await saveNote(this.editor.form!.values)) await this.editor.close(); }
+ *   async #save() {
+ *     // A new record, which gets its number in the transaction, says there that it is saved: `this.editor.saved(tx)`.
+ *     if (await saveNote(this.editor.form!.values)) await this.editor.close();
+ *   }
  */
 import type { Page } from '../core/screens/ScreenController.ts';
+import type { Transaction } from '../data/database/Transaction.ts';
 import type { KeyTap, LabelChange } from '../kit/label.ts';
 import type { Form } from '../ui/form/Form.ts';
 import { dropPicturesIn } from './pictures.ts';
@@ -61,6 +65,9 @@ export class FormPage<Values extends object> {
 
   /** Called when a value was set in another way than through its field. */
   readonly keep = (): void => this.#unsaved.keep();
+
+  /** Called in the transaction that saves it: see `UnsavedWork`. */
+  readonly saved = (tx: Pick<Transaction, 'setSetting'>): void => this.#unsaved.saved(tx);
 
   readonly onChange = (change: LabelChange): void => {
     this.form?.onChange(change);

@@ -19,6 +19,7 @@
  * it away by a slip.
  */
 import type { ScreenController } from '../core/screens/ScreenController.ts';
+import type { Transaction } from '../data/database/Transaction.ts';
 import type { Held } from '../ui/access-card/Approvals.ts';
 import type { UserAsker } from '../ui/asking/UserAsker.ts';
 import { dropPicturesIn } from './pictures.ts';
@@ -78,6 +79,13 @@ export class UnsavedWork<Entered extends object> {
     const { approvals: _, entered: __, ...parts } = this.#screen.runtime?.d ?? {};
     return parts;
   }
+
+  /**
+   * For a screen that stays open: called in the transaction that saves the work, so that a killed app does not bring back what would be
+   * saved a second time. The screen says with `keep` what is entered now.
+   */
+  readonly saved = (tx: Pick<Transaction, 'setSetting'>): void =>
+    this.#screen.core.screens.runtime.drop(tx, this.#screen, 'entered');
 
   /** Nothing can come of it any more, such as of changes to a document that the company has got meanwhile. */
   async forget(): Promise<void> {

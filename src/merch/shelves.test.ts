@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { dueWork } from '../../sandbox/demo/visits.ts';
 import { startTestApp, type TestApp } from '../../tests/app.ts';
+import type { LocationController } from './locations/LocationController.ts';
 
 const WATER = 'Still water 600 ml';
 
@@ -142,6 +143,21 @@ test('a new shelf can be worked with at once, and outlasts a download', async ()
   await t.tap('open', 'Promotion corner');
   expect(t.shown()).toContain(WATER);
   expect(await t.rows('SELECT LocationID FROM bfrdAllocatedLocationID WHERE LocationID = 901')).toEqual([]);
+});
+
+test('a new shelf is there once, also when the app dies right after the save', async () => {
+  const t = await atTheShelves();
+  await t.open('merch-location');
+  await tapAll(t, 'templates', 'template');
+  await t.type('LocationDescLan1', 'Promotion corner');
+  await t.tap('save');
+  const { unsaved } = t.app.core.activePanel as LocationController;
+  Object.assign(unsaved, { keep: () => {} });
+  await t.tap('yes');
+  await t.restart();
+  await t.signIn('maya');
+  expect(t.app.core.activePanel!.page!.name).toBe('locations');
+  expect(await t.rows('SELECT LocationID FROM bfruLocation')).toHaveLength(1);
 });
 
 test('dates on the shelves leave counts alone', async () => {

@@ -218,6 +218,12 @@ export class Runtime {
     this.#saveValue(entry, key);
   }
 
+  /** Forgets what was kept under the key if the transaction comes to its end, and together with it. */
+  drop(tx: Pick<Transaction, 'setSetting'>, screen: ScreenController, key: string): void {
+    const entry = this.entry(screen);
+    if (entry) tx.setSetting(nameOf(entry, key), null);
+  }
+
   saveCard(screen: ScreenController, itemId: string): void {
     this.#entryOf(screen).c = itemId;
     this.#save();

@@ -200,6 +200,7 @@ export class LocationController extends ScreenController {
       startedAt: this.startedAt,
       items: this.items,
       groups: this.groups,
+      whenSaved: this.unsaved.saved,
     });
     if (!saved) return;
     // What was allowed was for this one.

@@ -1,5 +1,6 @@
 /** Saves a shelf with its goods and questionnaires: for the company, and at once for the other screens. */
 import type { App } from '../../app.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
 import type { ItemSettings } from './LocationController.ts';
@@ -19,12 +20,13 @@ interface NewShelf {
   startedAt: Date | undefined;
   items: ReadonlyMap<number, ItemSettings>;
   groups: ReadonlySet<number>;
+  whenSaved: (tx: Transaction) => void;
 }
 
 export function saveLocation(
   app: App,
   approvals: Approvals,
-  { groups, items, LocationID: known, startedAt, values }: NewShelf,
+  { groups, items, LocationID: known, startedAt, values, whenSaved }: NewShelf,
 ): Promise<number | undefined> {
   const { action, core, customer, tolka } = app;
   const CustomerID = core.getIntSetting('VisitCustomerID', 0);
@@ -64,6 +66,7 @@ export function saveLocation(
     await tx.updateData({ bfrdLocation: [{ pk: { LocationID }, dt: { ItemDefaultStatus } }] });
     if (!known) await save.demand(action.onLocationNew(tx, LocationID, startedAt ?? save.date, save.date));
     await approvals.save(tx);
+    whenSaved(tx);
     return LocationID;
   });
 }

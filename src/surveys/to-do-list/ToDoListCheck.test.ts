@@ -3,6 +3,7 @@ import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import { addDays } from '../../base/dates.ts';
 import { bfrdSupervisorSurveyToDoList, TaskState } from '../../data/tables/toDoTasks.ts';
 import { newTask, saveTask } from './saveTask.ts';
+import type { ToDoListCheckController } from './ToDoListCheckController.ts';
 
 async function atTasks() {
   const t = await startTestApp({ user: 'huda' });
@@ -95,6 +96,17 @@ test('tasks of all days share their numbers, of which a deleted one keeps its ow
     { ToDoTaskID: 7, isRemoved: 1 },
     { ToDoTaskID: 8, isRemoved: 0 },
   ]);
+});
+
+test('a new task is there once, also when the app dies right after the save', async () => {
+  const t = await atTasks();
+  const { editor } = t.app.core.activePanel as ToDoListCheckController;
+  editor.close = async () => {};
+  await add(t, 'Call the bank');
+  await t.restart();
+  await t.signIn('huda');
+  expect(t.app.core.activePanel!.page!.name).toBe('day');
+  expect(await known(t, 'ToDoTaskID > 6')).toHaveLength(1);
 });
 
 test('an empty task is filled in by the next one of its day, unless it was deleted', async () => {

@@ -119,7 +119,7 @@ export class ToDoListCheckController extends ScreenController {
   }
 
   async #save(task: TaskValues): Promise<void> {
-    if (!(await saveTask(this.app, task))) return;
+    if (!(await saveTask(this.app, task, this.editor.saved))) return;
     await this.#read();
     await this.editor.close();
   }

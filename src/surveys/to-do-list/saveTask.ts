@@ -1,5 +1,6 @@
 import type { App } from '../../app.ts';
 import { dayNumber, toTolkaString } from '../../base/dates.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import {
   bfruSupervisorSurveyToDoList,
   type ChangedTask,
@@ -23,7 +24,11 @@ export const newTask = (day: Date, now: Date): TaskValues => ({
 });
 
 /** Saves a task as it is now. A new one gets its number. */
-export const saveTask = ({ tolka }: Pick<App, 'tolka'>, task: TaskValues): Promise<true | undefined> =>
+export const saveTask = (
+  { tolka }: Pick<App, 'tolka'>,
+  task: TaskValues,
+  whenSaved?: (tx: Transaction) => void,
+): Promise<true | undefined> =>
   tolka.saveDocument(async (tx, save) => {
     const changed: ChangedTask = {
       ...task,
@@ -32,5 +37,6 @@ export const saveTask = ({ tolka }: Pick<App, 'tolka'>, task: TaskValues): Promi
       ToDoLastUpdateDate: save.date,
     };
     await save.replace(bfruSupervisorSurveyToDoList, [changed]);
+    whenSaved?.(tx);
     return true;
   });
