@@ -13,7 +13,9 @@ messages({
   NoLocations: none,
   WarrningTRKLOCMessage: [
     '{0|1 shelf is|# shelves are} still open. Leave?',
-    'بقي {0} من الرفوف. المغادرة؟',
+    'بقي {0|رف واحد|رفان|# رفوف|# رفًا|# رف} دون فحص. المغادرة؟',
     '{0|1 rayon reste|# rayons restent} à faire. Quitter ?',
   ],
+  'WarrningTRKLOCMessage.yes': ['Leave', 'مغادرة', 'Quitter'],
+  'WarrningTRKLOCMessage.no': ['Stay', 'البقاء', 'Rester'],
 });
