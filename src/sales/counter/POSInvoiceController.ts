@@ -4,6 +4,7 @@
  */
 import type { ScreenConfig } from '../../core/screens/screen.ts';
 import type { UnitNumber } from '../../core/utils/units.ts';
+import type { Held } from '../../ui/access-card/Approvals.ts';
 import { agree } from '../../ui/asking/agree.ts';
 import { addUnit } from '../model/entries/addUnit.ts';
 import type { Line } from '../model/lines.ts';
@@ -145,9 +146,7 @@ export class POSInvoiceController extends InvoiceController {
       }
       this.held.InvoiceID = held?.InvoiceID;
       this.refusals.all = held?.kept.refused ?? [];
-      const { approvals } = this.asker;
-      const lasting = approvals.held.filter(([operation]) => operation === WITHOUT_INVOICE);
-      approvals.restore(held?.kept.approvals ?? lasting);
+      this.asker.approvals.restore(held?.kept.approvals ?? this.#lasting);
       this.goods.latest = this.voucher.filled.at(-1);
     } finally {
       this.#isTurning = false;
@@ -159,16 +158,29 @@ export class POSInvoiceController extends InvoiceController {
     return true;
   }
 
+  /** What was allowed for more than one voucher. */
+  get #lasting(): Held {
+    return this.asker.approvals.held.filter(([operation]) => operation === WITHOUT_INVOICE);
+  }
+
   /** Who picks the same invoice again goes on with what he has entered. From another one a return of its own begins, and the first waits. */
   override async returnFrom(rfi: ReferencedInvoice): Promise<boolean> {
-    const { held, voucher } = this;
+    const { asker, held, pages, voucher } = this;
     const { InvoiceID } = held;
     const before = voucher.rfi && invoiceKeyOf(voucher.rfi.InvoiceHeader);
-    if (voucher.filled.length > 0 && before === invoiceKeyOf(rfi.InvoiceHeader)) return true;
+    const picked = invoiceKeyOf(rfi.InvoiceHeader);
+    if (voucher.filled.length > 0 && before === picked) return true;
     held.InvoiceID = undefined;
     const isBegun = await super.returnFrom(rfi);
-    if (this.voucher === voucher) held.InvoiceID = InvoiceID;
-    else this.refusals.all = [];
+    if (this.voucher === voucher) {
+      held.InvoiceID = InvoiceID;
+      return isBegun;
+    }
+    this.refusals.all = [];
+    // What was allowed for the return before does not count for this one.
+    if (before) asker.approvals.restore(this.#lasting);
+    const late = pages.invoicePicker.lateApproval(picked);
+    if (late) asker.approvals.add(late, picked);
     return isBegun;
   }
 

@@ -3,6 +3,7 @@ import { addDays, toTolkaDate, toTolkaString } from '../../../base/dates.ts';
 import { namesFrom } from '../../../base/names.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { sql } from '../../../data/sql.ts';
+import { type Approval, Approvals } from '../../../ui/access-card/Approvals.ts';
 import type { ListedInvoice } from '../../model/returns/readSoldBefore.ts';
 import { invoiceKeyOf } from '../../model/returns/soldBefore.ts';
 import InvoicePickerPage from '../../voucher/pages/InvoicePickerPage.ts';
@@ -10,6 +11,9 @@ import type { VoucherAction } from '../../voucher/VoucherPage.ts';
 import type { POSInvoiceController } from '../POSInvoiceController.ts';
 import { withoutInvoice } from './otherReturns.ts';
 import texts from './texts.ts';
+
+/** The operation with which goods come back after their time. */
+const LATE = 'EXDRETVADTIM';
 
 /** Where the company sets no time for returns, the list begins with the invoices of a month. */
 const USUAL_DAYS = 30;
@@ -20,6 +24,8 @@ const CLEARED = 2;
 export class EarlierInvoicesPage extends InvoicePickerPage {
   protected override readonly otherWay = withoutInvoice as VoucherAction;
   protected override readonly nothingLeft = 'InvoiceIsTotalyReturned';
+  /** Each counts for one invoice. A return takes over that of its own. */
+  readonly #late = new Approvals(this.screen.app);
 
   get counter(): POSInvoiceController {
     return this.screen as POSInvoiceController;
@@ -73,13 +79,20 @@ export class EarlierInvoicesPage extends InvoicePickerPage {
     return this.#validDays > 0 && sold !== undefined && addDays(sold, this.#validDays) < this.screen.now();
   }
 
+  /** That a supervisor has allowed goods of this invoice to come back late. */
+  lateApproval(invoiceKey: string): Approval | undefined {
+    return this.#late.get(LATE, invoiceKey);
+  }
+
   /** Once for each invoice. */
   async #isApproved(invoice: ListedInvoice): Promise<boolean> {
     const { asker, data, tolka, voucher } = this.counter;
+    // It was taken up from hold.
+    if (asker.approvals.get(LATE, invoiceKeyOf(invoice))) return true;
     const user = await data.transaction((tx) => tolka.getHHUser(tx));
     const minutes = (this.counter.now().getTime() - toTolkaDate(invoice.InvoiceDate)!.getTime()) / 60_000;
-    const approval = await asker.approvals.ask(
-      'EXDRETVADTIM',
+    const approval = await this.#late.ask(
+      LATE,
       {
         covers: 'all',
         reasons: 'ifWanted',

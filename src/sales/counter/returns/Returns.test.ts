@@ -207,6 +207,26 @@ test('after two weeks a supervisor has to allow it, once for each invoice', asyn
   expect(counterOf(t).page?.name).toBe('items');
 });
 
+test('an approval counts for the return of its own invoice alone', async () => {
+  const t = await openCounter();
+  const number = await sellWater(t);
+  await t.app.data.transaction(async (tx) => {
+    for (const table of ['bfruInvoiceHeader', 'bfrdInvoiceHistory'])
+      await tx.executeSql(`UPDATE ${table} SET InvoiceDate = '20260210100000000'`, []);
+  });
+  await press(t, F4);
+  for (const one of ['INV04118', number]) {
+    await t.scan(one);
+    await t.tap('invoice', one);
+    await t.approve('EXDRETVADTIM');
+    if (one !== number) await t.tap('backButton');
+  }
+  const [piece] = await codesOf(t, 'Still water 600 ml');
+  await t.scan(piece!);
+  await settle(t);
+  expect(await t.rows('SELECT ACReasonTransNumber FROM bfruACReason')).toHaveLength(1);
+});
+
 test.each([
   ['whoever comes in gets his receipt at once, and can give goods back', null, 1],
   ['a business gets no invoice that is not cleared, and nothing comes back from it', '310000000000003', 0],
