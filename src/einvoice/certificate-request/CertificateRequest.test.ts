@@ -59,6 +59,25 @@ test('a certificate that the company could not be told of is kept, and handed in
   expect(t.shown()).toContain('This device is registered');
 });
 
+test('a certificate that a full device cannot keep is with the company, and comes with its data', async () => {
+  const { certificates, t } = await openPage();
+  await t.type('Otp', '123456');
+  const { fetch } = t.company;
+  t.company.fetch = async (input, init) => {
+    if (String(input).endsWith('/AddTerminal'))
+      t.disk.save = async () => {
+        throw new DOMException('No room', 'QuotaExceededError');
+      };
+    return fetch(input, init);
+  };
+  await t.tap('Ok');
+  expect([t.message(), await certificates()]).toEqual(['storageFull', []]);
+  Reflect.deleteProperty(t.disk, 'save');
+  await t.tap('ok');
+  await t.run(() => t.app.sync.fullSync());
+  expect(await certificates()).toHaveLength(1);
+});
+
 test("certificates that wait are each handed in for whom they are, also where the phone was somebody else's in between", async () => {
   const { t } = await openPage(linesOfBusiness);
   const { company } = t;

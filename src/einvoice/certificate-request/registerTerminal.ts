@@ -110,7 +110,13 @@ export async function registerTerminal(
   };
   const sealed = await data.vault.seal(JSON.stringify(waiting));
   const ofWhom = nameOf(owner, LOBID);
-  await data.transaction(async (tx) => keepWaiting(tx, ofWhom, sealed));
+  try {
+    await data.transaction(async (tx) => keepWaiting(tx, ofWhom, sealed));
+  } catch (error) {
+    // It is issued once. On a full device the company keeps it, and the next download brings it.
+    if ((await handInOne(app, ofWhom, waiting)).ok) return { ok: true };
+    throw error;
+  }
   return handInOne(app, ofWhom, waiting);
 }
 
