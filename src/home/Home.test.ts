@@ -265,3 +265,16 @@ test('a sale shows in what the customer owes and in the figures of the day, befo
   expect(await sales()).toEqual({ TodaySales: invoice!.total, NumberOfSalesTrans: 1 });
   expect(await ofAll()).toBeCloseTo(owedByAll + invoice!.total);
 });
+
+test('goods that the customer wants to give back come next in his shop', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const [shop] = await t.rows<{ id: number; name: string }>(
+    `SELECT CustomerID AS id, CustomerDescLan1 AS name FROM bfrdCustomer
+     WHERE InTodayRoute = 1 AND NOT IsOrderDelivery AND NOT IsGiftOrderDelivery`,
+  );
+  await t.app.data.transaction((tx) =>
+    tx.executeSql('UPDATE bfrdCustomer SET PendingReturnRequestCount = 1 WHERE CustomerID = ?', [shop!.id]),
+  );
+  await t.visitCustomer(shop!.name);
+  expect(t.shown()).toContain('1 return is waiting');
+});

@@ -41,7 +41,8 @@ const WAITING = sql<Waiting, [customerId: number]>`
   WITH Held AS (SELECT ${IS_GIFT} AS IsGift FROM bfrdDeliveryHeader h
     WHERE h.CustomerID = ?1 AND h.OrderType <> ${String(STOCK_REQUEST)} AND ${IS_WAITING})
   SELECT (SELECT COUNT(*) FROM Held WHERE NOT IsGift) AS orders, (SELECT COUNT(*) FROM Held WHERE IsGift) AS gifts,
-    (SELECT COUNT(*) FROM bfrdReturnToVendorHeader h WHERE h.CustomerID = ?1 AND ${IS_VENDOR_WAITING}) AS returns`;
+    (SELECT COUNT(*) FROM bfrdReturnToVendorHeader h WHERE h.CustomerID = ?1 AND ${IS_VENDOR_WAITING}) +
+      (SELECT total(PendingReturnRequestCount) FROM bfrdCustomer WHERE CustomerID = ?1) AS returns`;
 
 export const readWaiting = async (tx: Transaction, customerId: number): Promise<Waiting> =>
   (await tx.getRecord(WAITING, customerId))!;
