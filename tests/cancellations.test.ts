@@ -49,8 +49,8 @@ const kinds = [
   settledReturns,
 ];
 
-/** Numbers stay used, and so does the chain of e-invoices. */
-const STAYS = ['bfrdOwner', 'bfrdOwnerVou'];
+/** Numbers stay used, and so does the chain of e-invoices. A token that lies encrypted reads otherwise after each download. */
+const STAYS = ['bfrdOwner', 'bfrdOwnerVou', 'bfrdUserToken'];
 const AMOUNT = /(Qty|Quantity|Val|(?<!TierPoint)Value|Count|Balance)$/;
 /** Points go back by rows of their own. */
 const OF_ONE_ROW = /^(Id|PointTransaction\w+|.*Time)$/;
