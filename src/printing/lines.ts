@@ -219,6 +219,9 @@ function quantitiesOf(app: App, line: StoredLine) {
   };
 }
 
+/** What rounding may leave on either line. */
+const A_COIN = 0.011;
+
 /**
  * What each unit costs: by the price list, or by the price that was typed for the smallest. Where that is not all, the price of the largest
  * unit on the line was typed too, and its value tells it. -1 for a unit that has no price.
@@ -239,7 +242,19 @@ function pricesOf({ utils }: App, line: StoredLine): PrintRow {
   const own = isListed ? [...listed] : FOUR.map((unit) => by(ItemPrice, unit));
   const largest = counts.findLastIndex((count) => count > 0);
   const sum = worth(own);
-  if (largest >= 0 && !isValue(sum)) own[largest] = exact(own[largest]! + (value - sum) / counts[largest]!);
+  if (largest >= 0 && !isValue(sum)) {
+    // Two packs that come back in two states are two lines, and loose pieces of them cost what they do in a pack.
+    const split = FOUR.findLast((unit) => {
+      const price = listed[unit - 1]!;
+      return (
+        isListed && price > 0 && Math.abs((ItemSoldQty * price) / units.packs[unit - 1]! - value) < A_COIN
+      );
+    });
+    if (split)
+      for (let unit = 1; unit < split; unit++)
+        own[unit - 1] = exact((listed[split - 1]! / units.packs[split - 1]!) * units.packs[unit - 1]!);
+    else own[largest] = exact(own[largest]! + (value - sum) / counts[largest]!);
+  }
   const named = (name: string, prices: readonly number[]) =>
     prices.map((price, index) => [`${name}${index + 1}`, price] as const);
   return {
