@@ -19,6 +19,10 @@ test('a cashier has the keys of his counter; when the company has changed its cu
   await t.tap('VanStock');
   expect(t.app.core.activePanel!.panelCode).toBe('store-mystock');
   await t.run(() => t.app.core.removePanel());
+  // Goods that come back late need an approval here too.
+  await t.tap('ReturnFromInvoice');
+  expect(t.app.core.activePanel!.panelCode).toBe('sales-posinvoice.{featureCode:"F"}');
+  await t.run(() => t.app.core.removePanel());
 
   t.app.core.setSetting('ChangedPosCustomerID', 1);
   await t.wait(60_000);

@@ -96,6 +96,9 @@ function open(home: HomeController, _: Counter, { key }: KeyTap): unknown {
   const { core, tolka } = home;
   const [, , opens] = (SELLING[key] ?? GOODS[key])!;
   if (SELLING[key] && hasChanged(home)) return undefined;
+  // Where goods come back late with an approval only, the counter asks for it.
+  if (key === 'ReturnFromInvoice' && tolka.getSetting('ReturnFromInvoiceValidDays', 0) > 0)
+    return core.addPanel('sales-posinvoice.{featureCode:"F"}', { featureCode: 'F' });
   const exchangesByCompany = key === 'stockTransferPOS' && tolka.getSetting('POSDashboardLayout', 1) !== 1;
   return core.addPanel(exchangesByCompany ? 'store-itemexchangev2' : opens);
 }
