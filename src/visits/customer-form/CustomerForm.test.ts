@@ -357,3 +357,21 @@ test('who visits a customer without a position may note it there', async () => {
     { CustomerID, CustomerTel2: '' },
   ]);
 });
+
+test('a customer who is being added outlives a killed app, with the place of his shop, and is added once', async () => {
+  const { t } = await openForm();
+  await fillIn(t);
+  await t.restart();
+  await t.signIn('sami');
+  expect(formOf(t).customerData).toMatchObject({
+    CustomerDescLan1: 'Lucky Corner',
+    CustomerMobile1: '0555 123',
+  });
+  expect(formOf(t).place).toEqual(SHOP);
+  t.app.core.removePanel = async () => {};
+  await t.tap('ok');
+  await t.restart();
+  await t.signIn('sami');
+  expect(t.app.core.panels.map(({ type }) => type)).not.toContain('customernew');
+  expect(await customers(t)).toHaveLength(1);
+});

@@ -11,6 +11,7 @@ import type { Transaction } from '../../data/database/Transaction.ts';
 import type { PreparedCustomer } from '../../data/tables/customerChanges.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { SmartKpiNumber } from '../../data/tables/dashboard.ts';
+import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { loadMap } from '../../kit/map/map.ts';
@@ -34,10 +35,18 @@ import {
 } from './customerFields.ts';
 import { allAreas, type Choices, preparedCustomers, readChoices } from './queries.ts';
 import { saveCustomer } from './saveCustomer.ts';
+import texts from './texts.ts';
 
 export interface CustomerFormConfig {
   /** Whose record is corrected: the visited customer's unless said otherwise. */
   CustomerID?: number;
+}
+
+/** What a killed app has left of a new customer. */
+interface KeptCustomer {
+  CustomerID: number;
+  typed: Partial<CustomerValues>;
+  place: GeoPoint | undefined;
 }
 
 const MONEY = ['CustomerCreditLimit', 'CustomerMinCheck', 'CustomerMaxCheck', 'CustomerCheckLimit'] as const;
@@ -58,6 +67,15 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
   isChanged = false;
   /** Approvals for the correction at hand. */
   accessCard = new Approvals(this.app);
+
+  readonly #unsaved = new UnsavedWork<KeptCustomer>(this, {
+    entered: () => {
+      const { choice, customerData } = this;
+      const { ClassID, CustomerID } = customerData;
+      const place = choice?.isChosen ? choice.place : undefined;
+      return { CustomerID, typed: { ...this.#typed, ClassID }, place };
+    },
+  });
 
   #prepared: readonly PreparedCustomer[] = [];
   /** The record as the company knows it. */
@@ -85,12 +103,35 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
   // Opening ---------------------------------------------------------------------------------------------------------
 
   async initPanel({ CustomerID = this.core.getIntSetting('VisitCustomerID', 0) }: CustomerFormConfig) {
-    if (!(await this.#fill(CustomerID)))
+    const kept = this.isNewCustomer ? this.#unsaved.takeUp() : undefined;
+    if (!(await this.#fill(kept?.CustomerID ?? CustomerID)))
       return this.refuse(this.isNewCustomer ? 'noNewCustomer' : 'ErrorInCustomerDefinition');
     this.FilterID = FORM_PAGES.find((page) => this.fields[page]) ?? 'Map';
     this.openPage({ name: 'form' });
+    if (kept) this.#goOnWith(kept);
     if (this.isNewCustomer) this.run(() => this.#takePlace());
     return undefined;
+  }
+
+  /** The record that he was filled into may have been given to somebody else since. */
+  #goOnWith({ place, typed: { ClassID, ...typed } }: KeptCustomer): void {
+    if (ClassID !== undefined && ClassID !== this.customerData.ClassID) this.#takePrepared(ClassID);
+    Object.assign(this.customerData, typed);
+    this.isChanged = true;
+    if (!place) return;
+    this.choice = this.#newChoice();
+    this.choice.moved(place);
+    this.choice.isChosen = true;
+  }
+
+  #keep(): void {
+    this.isChanged = true;
+    if (this.isNewCustomer) this.#unsaved.keep();
+  }
+
+  /** Where a new customer is. */
+  #newChoice(): PlaceChoice {
+    return new PlaceChoice(this, undefined, () => this.#unsaved.keep());
   }
 
   /**
@@ -182,7 +223,7 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
   async #takePlace(): Promise<void> {
     const found = this.isLocationTabVisible ? await this.device.getPosition({ silent: true }) : undefined;
     if (!found?.ok || !found.position.LivePosition || this.choice?.isChosen) return;
-    this.choice = new PlaceChoice(this, undefined);
+    this.choice = this.#newChoice();
     this.choice.isChosen = true;
   }
 
@@ -219,15 +260,16 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
     await this.form.onTap(tap);
     const { ClassID } = this.customerData;
     if (this.isNewCustomer && ClassID !== before.ClassID) this.#takePrepared(ClassID);
-    this.isChanged ||= Object.entries(before).some(
+    const isChanged = Object.entries(before).some(
       ([name, value]) => this.customerData[name as keyof CustomerValues] !== value,
     );
+    if (isChanged) this.#keep();
   }
 
   onLabelChange({ key, value, input }: LabelChange): void {
     // Numbers are kept in the digits that everybody dials.
     this.form.onChange({ key, value: input.inputMode ? plainDigits(value) : value });
-    this.isChanged = true;
+    this.#keep();
   }
 
   readBarcode(scan: string): void {
@@ -239,7 +281,7 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
     );
     const prefix = prefixes.find((one) => one && scan.startsWith(one)) ?? '';
     this.customerData.CustomerBarcode = scan.slice(prefix.length);
-    this.isChanged = true;
+    this.#keep();
   }
 
   /** Goes on with a prepared record of another class, since each has its own. What was filled in goes over into it. */
@@ -262,7 +304,7 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
   async showMap(): Promise<void> {
     if (!(await loadMap())) return this.core.showMessage('googleMapNotLoaded');
     this.FilterID = 'Map';
-    if (this.isNewCustomer && !this.isPlaceLocked) this.choice ??= new PlaceChoice(this, undefined);
+    if (this.isNewCustomer && !this.isPlaceLocked) this.choice ??= this.#newChoice();
   }
 
   /** Lets the position of a known customer be changed, under the same conditions as elsewhere. */
@@ -298,6 +340,7 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
   async onSelectAreaConfirmLabelTap({ key }: KeyTap): Promise<void> {
     if (key !== 'Confirm') return;
     if (this.tree.chosen) this.customerData.GeoID = this.tree.chosen.GeoID;
+    this.#keep();
     await this.closePage();
   }
 
@@ -324,7 +367,18 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
       ? choices.routes.find(({ RouteID }) => RouteID === values.RouteID)
       : undefined;
     const customer = await core.busy('confirmData', () =>
-      saveCustomer(app, { values, place, oldPlace, route, approvals, isNewCustomer }),
+      saveCustomer(app, {
+        values,
+        place,
+        oldPlace,
+        route,
+        approvals,
+        isNewCustomer,
+        whenSaved: (tx) => {
+          const title = [this.text(texts.newTitle), this.lan(values, 'CustomerDesc')];
+          if (isNewCustomer) core.screens.runtime.saved(tx, this, title);
+        },
+      }),
     );
     if (!customer) return;
     this.isChanged = false;

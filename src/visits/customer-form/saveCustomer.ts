@@ -4,6 +4,7 @@ import { dayNumber } from '../../base/dates.ts';
 import { plainDigits } from '../../base/fold.ts';
 import type { GeoPoint } from '../../base/geoPoint.ts';
 import { emptyDashboard } from '../../core/product/customerDashboard.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { bfruCustomerNew } from '../../data/tables/customerChanges.ts';
 import { customerMaster } from '../../data/tables/customerMaster.ts';
 import type { Customer } from '../../data/tables/customers.ts';
@@ -25,11 +26,12 @@ interface CustomerSave {
   route: NextRoute | undefined;
   approvals: Approvals;
   isNewCustomer: boolean;
+  whenSaved?: (tx: Transaction) => void;
 }
 
 /** Saves a record. Answers the customer as he is stored; nothing when the record was refused, which the user knows. */
 export function saveCustomer(app: App, changes: CustomerSave): Promise<Customer | undefined> {
-  const { approvals, isNewCustomer, oldPlace, place, route, values } = changes;
+  const { approvals, isNewCustomer, oldPlace, place, route, values, whenSaved } = changes;
   const { action, core, tolka } = app;
   const { latitude: Latitude = null, longitude: Longitude = null } = place ?? {};
   const record = { ...typedRecord(values), Latitude, Longitude };
@@ -64,6 +66,7 @@ export function saveCustomer(app: App, changes: CustomerSave): Promise<Customer 
       }
     }
     await approvals.save(tx);
+    whenSaved?.(tx);
     return customer;
   });
 }
