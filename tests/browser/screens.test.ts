@@ -14,6 +14,9 @@ async function onTheRoad() {
 
 test('an impatient thumb presses nothing that it has not seen', async () => {
   const t = await onTheRoad();
+  // The first tap is a deliberate one: the thumb that has closed the dialog rests until home is seen.
+  await t.settled();
+  await t.page.locator('.shield').waitFor({ state: 'detached' });
   const { x, y, width, height } = (await t.key('tolka-customerlist').boundingBox())!;
   // The next step of the route list lies in the same place, and begins a visit. The thumb belongs to the page: from outside, a busy
   // machine would make it a patient one.
