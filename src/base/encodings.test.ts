@@ -10,6 +10,7 @@ test('SHA-256 of the UTF-8 bytes, in three forms', async () => {
 test.each([
   ['2K7YqNiy', 'خبز'],
   ['Buy 12, get 2', 'Buy 12, get 2'],
+  ['Summer sale', 'Summer sale'],
 ])('a text of the company, packed or not: %s', (text, read) => {
   expect(unpackedText(text)).toBe(read);
 });

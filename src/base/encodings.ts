@@ -27,10 +27,10 @@ export function bytesOfBase64(packed: string): Uint8Array<ArrayBuffer> {
 /** The company packs texts of several lines in Base64, written in UTF-8. */
 export const textOfBase64 = (packed: string): string => new TextDecoder().decode(bytesOfBase64(packed));
 
-/** Such a text for people to read. One that was never packed is read as it stands. */
+/** Such a text for people to read. One that was never packed is read as it stands, also where its letters would pass for Base64. */
 export function unpackedText(text: string): string {
   try {
-    return textOfBase64(text);
+    return new TextDecoder('utf-8', { fatal: true }).decode(bytesOfBase64(text));
   } catch {
     return text;
   }
