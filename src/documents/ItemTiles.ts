@@ -25,7 +25,6 @@ const forms = { list: 1, tiles: 2 };
 
 /** How many pictures stand side by side. */
 const TILES = { Phone: 2, Tablet: 4, Desktop: 5 };
-/** The number of the picture by which items are known. */
 
 /** What a tile tells of its item, beside its name. */
 interface ItemTile {

@@ -266,8 +266,11 @@ test('a sale shows in what the customer owes and in the figures of the day, befo
   expect(await ofAll()).toBeCloseTo(owedByAll + invoice!.total);
 });
 
-test('goods that the customer wants to give back come next in his shop', async () => {
-  const t = await startTestApp({ user: 'sami' });
+test.each([
+  ['come next in his shop', 1],
+  ['are no step of a salesman who cannot fetch them', 0],
+])('goods that the customer wants to give back %s', async (_, openReturnRequestAfterReturn) => {
+  const t = await startTestApp({ user: 'sami', settings: { openReturnRequestAfterReturn } });
   const [shop] = await t.rows<{ id: number; name: string }>(
     `SELECT CustomerID AS id, CustomerDescLan1 AS name FROM bfrdCustomer
      WHERE InTodayRoute = 1 AND NOT IsOrderDelivery AND NOT IsGiftOrderDelivery`,
@@ -276,5 +279,5 @@ test('goods that the customer wants to give back come next in his shop', async (
     tx.executeSql('UPDATE bfrdCustomer SET PendingReturnRequestCount = 1 WHERE CustomerID = ?', [shop!.id]),
   );
   await t.visitCustomer(shop!.name);
-  expect(t.shown()).toContain('1 return is waiting');
+  expect(t.shown().includes('1 return is waiting')).toBe(openReturnRequestAfterReturn === 1);
 });

@@ -207,7 +207,7 @@ export async function readSituation(
     now.planned = (await tx.getRecord(PLANNED))!.planned;
   }
   if (level === Customer) {
-    Object.assign(now, await readWaiting(tx, core.getIntSetting('VisitCustomerID', 0)));
+    Object.assign(now, await readWaiting(app, tx, core.getIntSetting('VisitCustomerID', 0)));
     now.hasDealt = (await tx.getRecord(DEALT, core.getIntSetting('LogVisitID', 0)))!.hasDealt === 1;
   }
   return now;

@@ -37,15 +37,17 @@ export interface Waiting {
   gifts: number;
   returns: number;
 }
-const WAITING = sql<Waiting, [customerId: number]>`
+const WAITING = sql<Waiting, [customerId: number, fetchesGoods: number]>`
   WITH Held AS (SELECT ${IS_GIFT} AS IsGift FROM bfrdDeliveryHeader h
     WHERE h.CustomerID = ?1 AND h.OrderType <> ${String(STOCK_REQUEST)} AND ${IS_WAITING})
   SELECT (SELECT COUNT(*) FROM Held WHERE NOT IsGift) AS orders, (SELECT COUNT(*) FROM Held WHERE IsGift) AS gifts,
     (SELECT COUNT(*) FROM bfrdReturnToVendorHeader h WHERE h.CustomerID = ?1 AND ${IS_VENDOR_WAITING}) +
-      (SELECT total(PendingReturnRequestCount) FROM bfrdCustomer WHERE CustomerID = ?1) AS returns`;
+      (SELECT total(PendingReturnRequestCount) FROM bfrdCustomer
+        WHERE CustomerID = ?1 AND PendingReturnRequestCount > 0 AND ?2 <> 0) AS returns`;
 
-export const readWaiting = async (tx: Transaction, customerId: number): Promise<Waiting> =>
-  (await tx.getRecord(WAITING, customerId))!;
+/** What customers have asked to be fetched waits for salesmen who can fetch it: for others that would never end. */
+export const readWaiting = async ({ tolka }: App, tx: Transaction, customerId: number): Promise<Waiting> =>
+  (await tx.getRecord(WAITING, customerId, tolka.getSetting('openReturnRequestAfterReturn', 0)))!;
 
 /** How many orders and gifts the van holds for a customer. */
 export const countDeliveries = async (tx: Transaction, customerId: number): Promise<number> =>
