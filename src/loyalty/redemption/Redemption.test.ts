@@ -102,15 +102,15 @@ test('what was paid stays paid, whatever the service says of it since', async ()
   await t.tap('yes');
   const request = (await t.company.loyalty.requests()).find(({ RequestValue }) => RequestValue === 75)!;
   const { RequestID } = request;
-  const says = async (RequestStatusID: unknown) => {
-    const told = { ...request, RequestStatusID } as never;
+  const says = async (RequestStatusID: unknown, RequestNumber: unknown) => {
+    const told = { ...request, RequestNumber, RequestStatusID } as never;
     await (await t.company.records).note('LoyaltyRequest', [RequestID], told);
     await t.wait(TO_WAIT);
-    expect(t.shown()).toMatch(/Cash box 225\.00 .* To be confirmed/);
+    expect(t.shown()).toMatch(/Cash box 225\.00 .* 4711 .* To be confirmed/);
   };
-  // A state that nobody knows, and a number as a text.
-  await says(4);
-  await says('2');
+  // A state that nobody knows, then numbers and texts the other way round.
+  await says(4, '4711');
+  await says('2', 4711);
   // What he has taken back before he paid it has arrived only now.
   const open = { RequestID, RequestStatusID: 1 };
   await t.app.sync.uploadUpdate(tokenOf('salesman'), UpdateType.requests, { General_Request: [open] });

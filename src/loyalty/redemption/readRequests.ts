@@ -8,7 +8,6 @@ import { decimal, int, isNumeric, text } from '../../data/tables/table.ts';
 /** With all that a list tells of them. */
 export interface ToldRequest extends RewardRequest {
   /** The names of a gift as JSON, since it may be no item of this salesman. */
-  GiveawayReferenceItemInfo?: string | null;
   /** His name as he writes it himself. */
   SystemUserNameLocael?: string | null;
 }
@@ -21,7 +20,6 @@ const columns = {
   RequestStatusID: int,
   IsGiveaway: int,
   GiveawayReferenceItemID: int.null,
-  GiveawayReferenceItemInfo: text.null,
   SystemUserID: text,
   SystemUserName: text.null,
   SystemUserNameLocael: text.null,
@@ -37,12 +35,13 @@ const NEEDED = [
   'ReferenceCustomerID',
 ] as const;
 
-/** The service may write numbers as texts. */
-const withNumbers = (row: object): object =>
+/** The service may write numbers as texts, and the other way round. */
+const inOwnKinds = (row: object): object =>
   Object.fromEntries(
     Object.entries(row).map(([name, value]) => {
       const { ColumnType = 'nvarchar' } = columns[name as keyof typeof columns] ?? {};
-      return [name, typeof value === 'string' && value && isNumeric(ColumnType) ? Number(value) : value];
+      if (isNumeric(ColumnType)) return [name, typeof value === 'string' && value ? Number(value) : value];
+      return [name, typeof value === 'number' ? String(value) : value];
     }),
   );
 
@@ -83,7 +82,7 @@ export async function readRequests(
   const params = { ReferenceCustomerID, isToday, FromDate };
   const answer = await askService(app, 'General.RequestByCustomerGet', params);
   if (!answer) return undefined;
-  const told: ToldRequest[] = asRows({ columns }, answer.map(withNumbers), NEEDED).filter(isPayable);
+  const told: ToldRequest[] = asRows({ columns }, answer.map(inOwnKinds), NEEDED).filter(isPayable);
   // A technician who has moved is listed elsewhere.
   for (const { isBack: _, isHeard: __, ...payout } of noted) {
     const { RequestID } = payout;
