@@ -2,7 +2,7 @@
  * Shows a picture of the device by the name of its file, which has no address of its own:
  *
  *   html`<img class="photo" alt="" ${picture(`images/${PictureID}`)} />`
- *   html`<img class="photo" alt="" ${picture(screen.utils.getImageURL(customer, 'CustomerThumbnail', 5, customer.CustomerID))} />`
+ *   html`<img class="photo" alt="" ${picture(screen.utils.getImageURL(customer, 'CustomerThumbnail', PictureOf.customer, customer.CustomerID))} />`
  *
  * What follows a question mark is no part of the name: it tells when the file was last replaced. A picture that has no file
  * yet is given itself. An element without a picture gets the class "none".

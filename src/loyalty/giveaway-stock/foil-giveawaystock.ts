@@ -6,6 +6,7 @@ import { messages, texts } from '../../base/translations.ts';
 import { rewardFunds } from '../../core/product/notedPayouts.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
+import { PictureOf } from '../../core/utils/recordPictures.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { Item } from '../../data/tables/items.ts';
@@ -35,9 +36,6 @@ messages({
     'Votre entreprise vous en donne. Synchronisez ensuite.',
   ],
 });
-
-/** The kind of picture that the company keeps of items. */
-const OF_ITEM = 1;
 
 type Gift = Item & { ItemStockQty: number };
 
@@ -114,7 +112,7 @@ const view = (screen: GiveawayStockController): TemplateResult => html`
       key: ({ ItemID }) => ItemID,
       row: (gift: Gift) => html`<div class="row">
         <span class="lead thumb" aria-hidden="true">
-          <img class="photo" alt="" ${picture(screen.utils.getImageURL(gift, 'ItemThumbnail', OF_ITEM, gift.ItemID))} /><b>${initials(screen.lan(gift, 'ItemName'))}</b>
+          <img class="photo" alt="" ${picture(screen.utils.getImageURL(gift, 'ItemThumbnail', PictureOf.item, gift.ItemID))} /><b>${initials(screen.lan(gift, 'ItemName'))}</b>
         </span>
         <span class="name">${marked(screen.lan(gift, 'ItemName'), screen.searchtext)}</span>
         <span class="end">${num(gift.ItemStockQty)}</span>

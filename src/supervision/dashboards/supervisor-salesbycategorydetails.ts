@@ -5,6 +5,7 @@ import { type Text, texts } from '../../base/translations.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { code } from '../../kit/number.ts';
 import { blank, initials, tabs } from '../../kit/parts.ts';
+import { isRightToLeft } from '../../kit/scroll.ts';
 import { searchAhead, searchBy } from '../../kit/search.ts';
 import { rate } from '../../ui/figures/rate.ts';
 import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
@@ -220,7 +221,7 @@ function bars(screen: Screen, rows: readonly SalesRow[]): TemplateResult {
 /** Arrows lead from one to the next, as they are seen. */
 function leadAlong(event: KeyboardEvent): void {
   const bar = event.target as HTMLElement;
-  const isForward = event.key === (bar.matches(':dir(rtl)') ? 'ArrowLeft' : 'ArrowRight');
+  const isForward = event.key === (isRightToLeft(bar) ? 'ArrowLeft' : 'ArrowRight');
   if (!isForward && !['ArrowLeft', 'ArrowRight'].includes(event.key)) return;
   event.preventDefault();
   const next = isForward ? bar.nextElementSibling : bar.previousElementSibling;

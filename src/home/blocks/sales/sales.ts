@@ -15,6 +15,7 @@ import { cutDecimals, toInt } from '../../../core/utils/numbers.ts';
 import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
 import { icon } from '../../../kit/icon.ts';
 import type { KeyTap } from '../../../kit/label.ts';
+import { fact } from '../../../kit/parts.ts';
 import { age, toldBefore } from '../../../ui/figures/age.ts';
 import { documentCounts } from '../../../ui/figures/documentCounts.ts';
 import type { HomeController } from '../../HomeController.ts';
@@ -140,8 +141,8 @@ function salesBlock({ apps, customerId, keys, kpi, levels, name }: SalesOf): Hom
         if (!sum) return nothing;
         // What came back counts against what was sold.
         const value = type === Voucher.return ? -of(sum) : of(sum);
-        return html`<div><dt>${home.text(text, sum.VoucherCount)}</dt>
-          <dd>${home.utils.number(value, decimals, home.core.getSetting('CurrencySymbol'))}</dd></div>`;
+        const amount = home.utils.number(value, decimals, home.core.getSetting('CurrencySymbol'));
+        return fact(home.text(text, sum.VoucherCount), amount);
       };
       return html`<section class="pack">
         ${
