@@ -82,10 +82,12 @@ export class UnsavedWork<Entered extends object> {
 
   /**
    * For a screen that stays open: called in the transaction that saves the work, so that a killed app does not bring back what would be
-   * saved a second time. The screen says with `keep` what is entered now.
+   * saved a second time, nor what was allowed for it. The screen says with `keep` what is entered now.
    */
-  readonly saved = (tx: Pick<Transaction, 'setSetting'>): void =>
-    this.#screen.core.screens.runtime.drop(tx, this.#screen, 'entered');
+  readonly saved = (tx: Pick<Transaction, 'setSetting'>): void => {
+    const { runtime } = this.#screen.core.screens;
+    for (const key of ['entered', 'approvals']) runtime.drop(tx, this.#screen, key);
+  };
 
   /** Nothing can come of it any more, such as of changes to a document that the company has got meanwhile. */
   async forget(): Promise<void> {

@@ -146,17 +146,21 @@ test('a new shelf can be worked with at once, and outlasts a download', async ()
 });
 
 test('a new shelf is there once, also when the app dies right after the save', async () => {
-  const t = await atTheShelves();
+  const t = await atTheShelves({ AllowDisableLocations: 0 });
   await t.open('merch-location');
   await tapAll(t, 'templates', 'template');
   await t.type('LocationDescLan1', 'Promotion corner');
+  await tapAll(t, 'LocationRecordStatusID', '2');
+  await t.approve('ACTIVATELOCTN');
   await t.tap('save');
-  const { unsaved } = t.app.core.activePanel as LocationController;
+  const { asker, unsaved } = t.app.core.activePanel as LocationController;
   Object.assign(unsaved, { keep: () => {} });
+  asker.approvals.onChange = () => {};
   await t.tap('yes');
   await t.restart();
   await t.signIn('maya');
-  expect(t.app.core.activePanel!.page!.name).toBe('locations');
+  const { asker: anew, page } = t.app.core.activePanel as LocationController;
+  expect([page!.name, anew.approvals.held]).toEqual(['locations', []]);
   expect(await t.rows('SELECT LocationID FROM bfruLocation')).toHaveLength(1);
 });
 
