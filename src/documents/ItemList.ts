@@ -141,7 +141,7 @@ const searchIn = (tag: LangTag) =>
     item.CustomerItemNumber,
     item.ItemUnitBarcode1,
   ]);
-const nameSearch = searchBy<ListedItem>((item) => [item.ItemNameLan1, item.ItemNameLan2, item.ItemNameLan3]);
+const nameSearch = searchBy<ListedItem>((item) => namesOf(item, 'ItemName'));
 const searches = new Map<LangTag, ReturnType<typeof searchIn>>();
 export function itemSearch(tag: LangTag): ReturnType<typeof searchIn> {
   const known = searches.get(tag) ?? searchIn(tag);

@@ -86,7 +86,7 @@ export function figuresView(
 ): TemplateResult {
   return html`${achieved === undefined ? nothing : achievedView(screen, achieved)}
     ${own ? ownView(screen, own) : nothing}
-    ${each.length > 0 ? html`<h2 class="head">${screen.text(own ? words.others : words.returned)}</h2><div style="--lead: 4">${eachView(screen, each)}</div>` : nothing}`;
+    ${each.length > 0 ? html`<h2 class="head">${screen.text(own ? words.others : words.returned)}</h2>${eachView(screen, each)}` : nothing}`;
 }
 
 const achievedView = (screen: ScreenController, achieved: number): TemplateResult => {

@@ -47,7 +47,7 @@ function listPage(screen: Screen): TemplateResult {
         </button>`,
       )}${screen.filter.chip()}
     </div>
-    <div class="body" style="--lead: 4">
+    <div class="body">
       ${
         beside
           ? html`<div class="blocks">

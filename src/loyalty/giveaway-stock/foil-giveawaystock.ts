@@ -104,7 +104,7 @@ class GiveawayStockController extends ScreenController {
 }
 
 const view = (screen: GiveawayStockController): TemplateResult => html`
-  <div class="body" style="--lead: 4">
+  <div class="body">
     <div class="pack"><div class="figure"><span>${screen.text(words.total)}</span>${num(screen.TotalQty)}</div></div>
     <div class="chips" ${label({ tap: screen.onGiveawayStockHeaderLabelTap })}>${screen.order.chip()}</div>
     ${list({

@@ -18,7 +18,7 @@ const view = (screen: Screen): TemplateResult =>
   screen.editor.form ? technicianPage(screen, screen.editor.form) : listPage(screen);
 
 function listPage(screen: Screen): TemplateResult {
-  return html`<div class="body" style="--lead: 4" ${label({ tap: screen.onStaffManagementHeaderLabelTap })}>
+  return html`<div class="body" ${label({ tap: screen.onStaffManagementHeaderLabelTap })}>
       ${
         screen.isOffline
           ? offlineStrip(
@@ -75,7 +75,7 @@ function technicianPage(screen: Screen, form: Form<TechnicianValues>): TemplateR
   const { CustomerUserPictureId } = form.values;
   const picture = screen.pictures.addressOf(CustomerUserPictureId);
   const tap = screen.onStaffInfoLabelTap;
-  return html`<div class="body" style="--lead: 4" ${label({ tap, input: editor.onChange, change: editor.onChange })}>
+  return html`<div class="body" ${label({ tap, input: editor.onChange, change: editor.onChange })}>
       <div class="pack">${formFields(form)}</div>
       <button type="button" class="row" key="TakePicture" aria-haspopup="listbox">
         <span class="lead thumb" aria-hidden="true">${face(picture, icon('camera'))}</span>

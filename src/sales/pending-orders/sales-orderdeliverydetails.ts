@@ -112,7 +112,7 @@ function orderDeliveryDetailsView(pending: OrderDeliveryDetailsController): Temp
     <div ${label({ tap: pending.onOrderDeliveryDetailsHeaderTap })}>
       ${tabs(pending.text(texts.shown), pending.shown, choices)}
     </div>
-    <div class="body" style="--lead: 4">
+    <div class="body">
       ${
         isByOrder
           ? list({

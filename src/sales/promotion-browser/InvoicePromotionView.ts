@@ -15,7 +15,7 @@ type Screen = InvoicePromotionController;
 export function invoicePromotionView(screen: Screen): TemplateResult {
   const { current, isList, place, promotionStore } = screen;
   if (isList) {
-    return html`<div class="body" style="--lead: 4">${promotionList(screen)}</div>
+    return html`<div class="body">${promotionList(screen)}</div>
       <footer class="foot" ${label({ tap: screen.onInvoicePromotionHeaderTap })}>
         <button class="btn" key="ListVeiw">${icon('gift')}${screen.text(texts.cards)}</button>
       </footer>`;
@@ -35,7 +35,7 @@ export function invoicePromotionView(screen: Screen): TemplateResult {
 }
 
 export const invoicePromotionDesktopView = (screen: Screen): TemplateResult => html`
-  <div class="body" style="--lead: 4">${promotionList(screen)}</div>
+  <div class="body">${promotionList(screen)}</div>
   <footer class="foot" ${label({ tap: screen.onInvoicePromotionHeaderTap })}>
     <div class="pack">${screen.current ? card(screen, screen.current) : nothing}</div>
     <div class="acts"><button class="btn main" key="Exit">${screen.text(texts.exit)}</button></div>

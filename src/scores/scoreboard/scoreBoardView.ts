@@ -13,8 +13,7 @@ import texts from './texts.ts';
 export function scoreBoardView(screen: Screen): TemplateResult {
   const { entries, marked: beside, opened } = screen;
   if (entries.Subject.length === 0) return html`<div class="body">${noScores(screen)}</div>`;
-  // Initials have one width.
-  return html`<div class="body" style="--lead: 4">
+  return html`<div class="body">
     ${
       opened
         ? alone(screen, opened)

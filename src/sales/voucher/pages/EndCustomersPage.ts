@@ -70,7 +70,7 @@ export default class EndCustomersPage extends VoucherPage {
     const search = this.text(texts.search);
     const isChosen = screen.voucher.header.selectedPOSCustomerDetail !== null;
     return html`
-      <div class="body" style="--lead: 4">
+      <div class="body">
         ${list({
           rows: POSCustomerStore,
           row: (customer) => this.#row(customer),
