@@ -31,11 +31,11 @@ test('when the data are deleted in the browser, all work is sent before the app 
   t.isOnline = true;
   await t.wait(60_000);
   expect(await receipts()).toHaveLength(1);
+  expect(await t.company.uploaded('Message')).toHaveLength(1);
   expect(t.message()).toBeUndefined();
   await t.run(() => t.app.core.removePanel());
   await t.wait(60_000);
   expect([t.message(), restarts]).toEqual(['beginsAnew', 0]);
-  expect(await t.company.uploaded('Message')).toHaveLength(1);
   await t.tap('ok');
   expect(restarts).toBe(1);
 });

@@ -42,10 +42,12 @@ export class Rescue {
     if (!sent.ok || !(await sync.connect({ silent: true })).ok) {
       if (!this.#isTold) void core.showMessage('dataDeleted');
       this.#isTold = true;
-    } else if (isFree(this.#app)) {
-      await conversations.sendWaiting();
-      await core.showMessage('beginsAnew');
-      platform.device.restart();
+      return;
     }
+    // A message that cannot be sent must not keep him in an app that forgets what he does.
+    await conversations.sendWaiting().catch((error) => core.messages.logDefect(error));
+    if (!isFree(this.#app)) return;
+    await core.showMessage('beginsAnew');
+    platform.device.restart();
   }
 }
