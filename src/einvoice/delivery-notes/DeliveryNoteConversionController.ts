@@ -8,6 +8,7 @@ import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Failure } from '../../data/outcomes.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import { sql } from '../../data/sql.ts';
+import { isOwn } from '../../data/sync/upload/queries.ts';
 import { isNewestEInvoice, type ZatcaVoucher } from '../../data/tables/einvoice.ts';
 import { Scope } from '../../data/tables/sync.ts';
 import type { KeyTap } from '../../kit/label.ts';
@@ -27,7 +28,6 @@ import {
 } from './companyNotes.ts';
 import { convertNotes, findConverted } from './convertNotes.ts';
 import './texts.ts';
-import { isOwn } from '../../data/sync/upload/queries.ts';
 
 interface ConversionConfig {
   /** 0 opens the list of what is invoiced. */

@@ -11,15 +11,15 @@ interface Options {
   settings?: Record<string, number>;
   /** In place of the company's rules for new customers. */
   rules?: object;
-  /** False where the device does not know where it is. */
-  hasFix?: boolean;
+  /** Nothing where the device does not know where it is. */
+  readPosition?: () => Promise<typeof SHOP | undefined>;
 }
 
-async function startOnRoad({ settings = {}, rules, hasFix = true }: Options = {}) {
+async function startOnRoad({ settings = {}, rules, readPosition = async () => SHOP }: Options = {}) {
   const t = await startTestApp({
     user: 'sami',
     settings,
-    device: { isLocationOn: async () => true, readPosition: async () => (hasFix ? SHOP : undefined) },
+    device: { isLocationOn: async () => true, readPosition },
   });
   if (rules) {
     await t.app.data.transaction((tx) =>
@@ -128,7 +128,7 @@ test('he is saved even when no visit can begin', async () => {
 });
 
 test('without a fix the position is chosen on the map, where it is needed', async () => {
-  const { t, form } = await openForm({ hasFix: false });
+  const { t, form } = await openForm({ readPosition: async () => undefined });
   t.app.device.lastPosition = { latitude: 24.6, longitude: 46.7, LivePosition: false }; // of this morning
   await fillIn(t);
   for (let round = 0; round < 2; round++) {
@@ -242,7 +242,11 @@ describe('the company decides', () => {
 
   test('whether the position may be moved', async () => {
     const rules = { CustomerColumns: [{ fieldName: 'GPSLocation', editMode: 1 }] };
-    const { t, form } = await openForm({ rules, settings: { ChangeCustomerGpsLocation: 7 }, hasFix: false });
+    const { t, form } = await openForm({
+      rules,
+      settings: { ChangeCustomerGpsLocation: 7 },
+      readPosition: async () => undefined,
+    });
     await t.tap('Map');
     expect([form.choice, form.isPlaceMissing]).toEqual([undefined, false]);
     expect(document.querySelector('[key="current"], [key="edit"]')).toBeNull();
@@ -374,4 +378,30 @@ test('a customer who is being added outlives a killed app, with the place of his
   await t.signIn('sami');
   expect(t.app.core.panels.map(({ type }) => type)).not.toContain('customernew');
   expect(await customers(t)).toHaveLength(1);
+});
+
+test('an empty form that came back after a killed app is left without a question', async () => {
+  const { t } = await openForm();
+  await t.restart();
+  await t.signIn('sami');
+  expect(formOf(t).isNewCustomer).toBe(true);
+  await t.tap('backButton');
+  expect([t.message(), formOf(t).type]).toEqual([undefined, 'home']);
+});
+
+test('a place that is found after all was typed outlives a killed app, also where it is not found again', async () => {
+  let read: Options['readPosition'] = async () => SHOP;
+  const t = await startOnRoad({ readPosition: () => read!() });
+  await t.wait(60_000);
+  read = () => new Promise((resolve) => setTimeout(() => resolve(SHOP), 20_000));
+  await t.open('tolka-customernew');
+  await fillIn(t);
+  expect(formOf(t).place).toBeUndefined();
+  await t.wait(20_000);
+  expect(formOf(t).place).toEqual(SHOP);
+  read = async () => undefined;
+  await t.wait(60_000);
+  await t.restart();
+  await t.signIn('sami');
+  expect(formOf(t).place).toEqual(SHOP);
 });

@@ -129,9 +129,11 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
     if (this.isNewCustomer) this.#unsaved.keep();
   }
 
-  /** Where a new customer is. */
+  /** Where a new customer is. The place at which the map begins nobody has entered. */
   #newChoice(): PlaceChoice {
-    return new PlaceChoice(this, undefined, () => this.#unsaved.keep());
+    return new PlaceChoice(this, undefined, () => {
+      if (this.choice?.isChosen) this.#unsaved.keep();
+    });
   }
 
   /**
@@ -225,6 +227,7 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
     if (!found?.ok || !found.position.LivePosition || this.choice?.isChosen) return;
     this.choice = this.#newChoice();
     this.choice.isChosen = true;
+    if (this.isChanged) this.#unsaved.keep();
   }
 
   // What is missing -------------------------------------------------------------------------------------------------
@@ -322,6 +325,7 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
   }
   resetLocation(): void {
     this.choice?.reset();
+    if (this.isNewCustomer) this.#keep();
   }
 
   // The area --------------------------------------------------------------------------------------------------------
