@@ -4,6 +4,7 @@
  *   export const bfrdRoute = table('bfrdRoute', { RouteID: int, RouteDate: int, CustomerID: int });
  *   export type Route = Row<typeof bfrdRoute>;
  */
+import { LANGUAGES } from '../../base/names.ts';
 
 const WHOLE = ['bit', 'tinyint', 'smallint', 'int', 'bigint'] as const;
 const FRACTIONS = ['float', 'real', 'numeric', 'decimal'] as const;
@@ -109,7 +110,7 @@ type InLanguages<Prefix extends string, Value> = { [Name in `${Prefix}Lan${1 | 2
 
 /** A text in the four language columns: `...inLanguages('ItemDesc')`. */
 export function inLanguages<Prefix extends string>(prefix: Prefix): InLanguages<Prefix, string | null> {
-  return Object.fromEntries([1, 2, 3, 4].map((n) => [`${prefix}Lan${n}`, text.null])) as InLanguages<
+  return Object.fromEntries(LANGUAGES.map((n) => [`${prefix}Lan${n}`, text.null])) as InLanguages<
     Prefix,
     string | null
   >;
