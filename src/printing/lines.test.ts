@@ -74,6 +74,11 @@ test.each([
     { ItemSoldQty: 7, ItemTotalValueWithoutBonus: 12 },
     { PListSellPrice1: 2, PListSellPrice2: 10 },
   ],
+  // Or 12, which is what its pieces cost one by one.
+  [
+    { NumberOfUnits: 2, ItemSoldQty: 7, ItemTotalValueWithoutBonus: 14 },
+    { PListSellPrice1: 2, PListSellPrice2: 12 },
+  ],
   // Of two boxes that came back, four pieces are in another state.
   [{ ItemSoldQty: 8, ItemTotalValueWithoutBonus: 14.67 }, { PListSellPrice2: 11 }],
   [{}, { ItemTotalValue: 73, ItemNonCashDiscount: 1, ItemDiscountPer: 0.033, ItemTotalValueMinusDisc: 134 }],

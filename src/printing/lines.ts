@@ -243,12 +243,12 @@ function pricesOf({ utils }: App, line: StoredLine): PrintRow {
   const largest = counts.findLastIndex((count) => count > 0);
   const sum = worth(own);
   if (largest >= 0 && !isValue(sum)) {
-    // Two packs that come back in two states are two lines, and loose pieces of them cost what they do in a pack.
+    // Two packs that come back in two states are two lines, and loose pieces of them cost what they do in a pack. No unit on the line is larger
+    // than that pack.
     const split = FOUR.findLast((unit) => {
       const price = listed[unit - 1]!;
-      return (
-        isListed && price > 0 && Math.abs((ItemSoldQty * price) / units.packs[unit - 1]! - value) < A_COIN
-      );
+      const share = (ItemSoldQty * price) / units.packs[unit - 1]!;
+      return isListed && unit > largest && price > 0 && Math.abs(share - value) < A_COIN;
     });
     if (split)
       for (let unit = 1; unit < split; unit++)
