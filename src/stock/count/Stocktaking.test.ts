@@ -55,6 +55,7 @@ test('whoever finds nothing more counts the rest as 0', async () => {
   expect(t.shown()).toContain('All is counted');
   await t.tap('Next');
   expect(t.shown()).toContain('Tea glass 0 7 pc in the van 7 pc missing');
+  expect(t.shown()).toMatch(/\d+ items 0 /);
 });
 
 test('whoever settles a count pays for what is missing', async () => {

@@ -150,7 +150,7 @@ function summaryPage(screen: Screen): TemplateResult {
     <footer class="foot" ${label({ tap: screen.onSummaryTap })}>
       <dl class="facts">
         ${mode ? values(screen) : nothing}
-        ${fact(screen.text('itemCount', count.entered.length), screen.quantityText)}
+        ${fact(screen.text('itemCount', count.entered.length), screen.quantityText || '0')}
       </dl>
       ${moreOfSummary.tiles()}
       <div class="acts">${moreOfSummary.moreKey()}
