@@ -67,6 +67,13 @@ test('a saved request changes as long as the company does not have it', async ()
   await taps(t, 'Next', 'Confirm', 'yes');
   expect((await lines(t)).at(-1)).toEqual(['SRQ00002', WATER, 0, 12]);
 
+  // Nor is it changed by whoever has the device next.
+  await t.rows('UPDATE bfruSRHeader SET _OwnerID = 999');
+  await edit();
+  expect(t.message()).toBe('VoucherIsUploaded');
+  await t.tap('ok');
+  await t.rows('UPDATE bfruSRHeader SET _OwnerID = NULL');
+
   await t.run(() => t.app.sync.fullUpload());
   await edit();
   expect(t.message()).toBe('VoucherIsUploaded');

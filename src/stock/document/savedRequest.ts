@@ -3,17 +3,19 @@ import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { DocumentName } from '../../core/product/posting.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
+import { isOwn } from '../../data/sync/upload/queries.ts';
 import type { StockRequest, StockRequestLine } from '../../data/tables/stockRequests.ts';
 import type { Goods } from '../../documents/Goods.ts';
 import type { StockItem } from './queries.ts';
 import type { StockHeader } from './StockDocumentController.ts';
 
 const EDITABLE = sql<StockRequest, [type: number, number: string]>`
-  SELECT * FROM bfruSRHeader WHERE SRType = ? AND SRNumber = ? AND SRStatus <> 'C' AND _IsUploaded IS NOT 1`;
+  SELECT * FROM bfruSRHeader
+  WHERE SRType = ? AND SRNumber = ? AND SRStatus <> 'C' AND _IsUploaded IS NOT 1 AND ${isOwn()}`;
 const LINES = sql<StockRequestLine, [type: number, number: string]>`
   SELECT * FROM bfruSRDetail WHERE SRType = ? AND SRNumber = ? ORDER BY Id`;
 
-/** Nothing when it is with the company by now, or cancelled. */
+/** Nothing when it is with the company by now, or cancelled, or that of a colleague. */
 export const readEditable = (tx: Transaction, { VouNumber, VouTypeID }: DocumentName) =>
   tx.getRecord(EDITABLE, VouTypeID, VouNumber);
 
