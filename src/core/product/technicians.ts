@@ -19,7 +19,7 @@ const NAMES = LANGUAGES.map((number) => `CustomerUserNameLan${number}`);
 /** What they have collected stays with them. */
 export async function putTechniciansBack(_: App, tx: Transaction): Promise<void> {
   for (const technician of await tx.getData(WAITING)) {
-    const { Id, ReferenceUserID, UserNameLan1 } = technician;
+    const { Id, ReferenceUserID, UserID, UserNameLan1 } = technician;
     const values = [
       ...COLUMNS.map((column) => technician[column as keyof ChangedTechnician]),
       ...NAMES.map(() => UserNameLan1),
@@ -27,8 +27,9 @@ export async function putTechniciansBack(_: App, tx: Transaction): Promise<void>
     const columns = [...COLUMNS, ...NAMES];
     const set = columns.map((column) => `${column} = ?`).join(', ');
     const changed = await tx.executeSql(
-      `UPDATE bfrdCustomerUser SET ${set} WHERE ReferenceUserID = ? COLLATE NOCASE`,
-      [...values, ReferenceUserID],
+      `UPDATE bfrdCustomerUser SET ${set}
+       WHERE ReferenceUserID = ? COLLATE NOCASE OR (coalesce(ReferenceUserID, '') = '' AND UserID = nullif(?, 0))`,
+      [...values, ReferenceUserID, UserID],
     );
     // The company has yet to number him.
     if (changed === 0)

@@ -19,8 +19,8 @@ const person = {
 export const bfrdCustomerUser = table('bfrdCustomerUser', {
   CustomerUserID: int,
   ...inLanguages('CustomerUserName'),
-  /** What the loyalty service names them by. */
-  ReferenceUserID: text,
+  /** What the loyalty service names them by, if it knows them. */
+  ReferenceUserID: text.null,
   ...person,
   UserCreationDate: dateTime.null,
   /** The coupons that they have handed in, and that nobody has redeemed yet. */

@@ -71,7 +71,7 @@ export class TechnicianRegistrationController extends ScreenController {
 
   /** Nothing as long as the service has not told. */
   verificationOf({ ReferenceUserID }: CustomerUser): Verification | undefined {
-    return this.#verifications?.get(ReferenceUserID.toLowerCase());
+    return this.#verifications?.get(ReferenceUserID?.toLowerCase() ?? '');
   }
 
   async #readVerifications(): Promise<void> {
@@ -105,9 +105,10 @@ export class TechnicianRegistrationController extends ScreenController {
   }: Pick<RecordTap<CustomerUser>, 'key' | 'record'>): Promise<void> {
     if (key === 'Verify' || key === 'Withdraw') return this.#verify(record, key);
     this.#open({
-      ReferenceUserID: record.ReferenceUserID,
+      // Whom the service does not know is registered now.
+      ReferenceUserID: record.ReferenceUserID || crypto.randomUUID(),
       UserID: record.UserID,
-      isNew: false,
+      isNew: !record.ReferenceUserID,
       name: this.lan(record, 'UserName'),
       mobile: localNumber(record.UserMobileNumber, this.format),
       UserNumber: record.UserNumber,
@@ -118,7 +119,7 @@ export class TechnicianRegistrationController extends ScreenController {
   }
 
   async #verify(record: CustomerUser, key: 'Verify' | 'Withdraw'): Promise<void> {
-    const id = record.ReferenceUserID;
+    const id = record.ReferenceUserID!;
     const who = [this.lan(record, 'UserName'), localNumber(record.UserMobileNumber, this.format)];
     if (key === 'Withdraw' && !(await this.core.showConfirmMessage('WithdrawRequest', who))) return;
     const message = await this.core.busy('uploadUpdate', async () => {
@@ -221,7 +222,7 @@ export class TechnicianRegistrationController extends ScreenController {
 
     const isOther = (id: string) => id.toLowerCase() !== values.ReferenceUserID.toLowerCase();
     const isHere = this.customerUser.allRows.some(
-      (one) => one.UserMobileNumber === number && isOther(one.ReferenceUserID),
+      ({ ReferenceUserID: id, UserMobileNumber }) => UserMobileNumber === number && id && isOther(id),
     );
     if (isHere) return this.refuseField('mobile', 'TechnicianIsActive');
 

@@ -117,6 +117,19 @@ test('a changed technician stays the same one, also where the company writes ids
   expect(await known(t)).toHaveLength(2);
 });
 
+test('whom the company has and the loyalty service does not know is registered when he is saved', async () => {
+  const t = await atTechnicians();
+  await t.rows("UPDATE bfrdCustomerUser SET ReferenceUserID = NULL WHERE UserNameLan1 = 'Samir Fares'");
+  await t.tap('backButton');
+  await t.open('foil-technicianregistration');
+  expect(t.shown()).toMatch(/Jamil Tannous .* Samir Fares/);
+  await t.tap('technician', 'Samir Fares');
+  await t.type('mobile', '551110022');
+  await t.tap('save');
+  expect(t.shown()).toMatch(/Samir Fares 551110022 Not verified/);
+  expect(await known(t)).toHaveLength(2);
+});
+
 test('where a supervisor allows each new technician, she reads for whom he will work', async () => {
   const t = await startTestApp({ user: 'sami', settings: { efoilStaffControlMode: 2 } });
   await t.visitCustomer(TECHNICIANS_PLACE);

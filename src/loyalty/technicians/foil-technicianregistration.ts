@@ -30,7 +30,7 @@ function listPage(screen: Screen): TemplateResult {
       }
       ${list({
         store: screen.customerUser,
-        key: ({ ReferenceUserID }) => ReferenceUserID,
+        key: ({ CustomerUserID }) => CustomerUserID,
         tap: screen.onStaffManagementListItemTap,
         row: (technician) => row(screen, technician),
         blank: screen.searchtext
