@@ -4,6 +4,7 @@ import { startTestApp, type TestApp } from '../../tests/app.ts';
 import { saveAgreed } from '../../tests/faults/saveAgreed.ts';
 import { MenuState } from '../core/menu/menuEntries.ts';
 import type { DocumentName } from '../core/product/posting.ts';
+import { keepOwner } from '../data/sync/upload/deviceRows.ts';
 import { enterReturnedQuantity } from '../sales/model/entries/returnedQuantity.ts';
 import { openVoucher } from '../sales/model/openVoucher.ts';
 import { ListMode, listReturnable, readEarlierInvoice } from '../sales/model/returns/readSoldBefore.ts';
@@ -104,4 +105,13 @@ test('with the only invoice of a visit that demands one, the demand is back', as
   expect(isDone()).toBe(false);
   await t.run(() => t.app.customer.exitCustomer());
   expect(t.message()).toBe('MustMakeInvoice');
+});
+
+test('the sale of a colleague who had the device before is not cancelled by the next one, whose van never held its goods', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer('Al Qaria Restaurant');
+  const sale = await sell(t);
+  await t.app.data.transaction((tx) => keepOwner(tx, 999));
+  const before = await books(t);
+  expect([await cancel(t, sale), await books(t)]).toEqual(['ColleagueVoucherNotCancable', before]);
 });

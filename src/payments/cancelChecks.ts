@@ -87,6 +87,12 @@ const PAID_DEBTS = sql<{ VouNumber: string }, [documents: string]>`
 
 const RELYING = [RELATED, SPENT_NOTES, PAID_DEBTS];
 
+/** The goods of an earlier owner of the device cannot come back into the van of the present one, nor is the money his. */
+const isOfColleague: Reason = async ({ isRejected, sale: { voucher } }) =>
+  voucher.IsOwn || isRejected
+    ? undefined
+    : { message: 'ColleagueVoucherNotCancable', params: [voucher.VouNumber] };
+
 // Taxes and money -------------------------------------------------------------------------------------------------------
 
 const isTaxed: Reason = async (of) => {
@@ -218,7 +224,7 @@ const others = [isTaxed, isPaidByCard, isPart, isReliedOn, isHandedOn, isInVan];
 /** The first that speaks against it. */
 export async function objectionTo(
   of: Cancelling,
-  reasons = kinds[of.sale.voucher.TableName] ?? others,
+  reasons: readonly Reason[] = [isOfColleague, ...(kinds[of.sale.voucher.TableName] ?? others)],
 ): Promise<Objection | undefined> {
   for (const reason of reasons) {
     const objection = await reason(of);

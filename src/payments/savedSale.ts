@@ -5,6 +5,7 @@
 import type { DocumentName } from '../core/product/posting.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
+import { isOwn } from '../data/sync/upload/queries.ts';
 import type { customerStamps } from '../data/tables/customerStamps.ts';
 
 export const CANCELLED = 'C';
@@ -49,6 +50,8 @@ export interface SavedDocument extends DocumentName {
   /** What it comes to, where it has a price. */
   TotalVal: number;
   _IsUploaded: number;
+  /** 0 for what a colleague has made who had the device before. */
+  IsOwn: 0 | 1;
   /** The document that it came with. */
   WithType: number | null;
   WithNumber: string | null;
@@ -66,7 +69,7 @@ const saved = Object.entries(HEADERS).map(
     { isAlone = '0', prefix, total = `${prefix}TotalVal`, with: along },
   ]) => `SELECT '${table}' AS TableName, ${prefix}Type AS VouTypeID, ${prefix}Number AS VouNumber,
     ${prefix}StatusID AS StatusID, ${table === WITHOUT_CUSTOMER ? 'NULL' : 'CustomerID'} AS CustomerID, ${prefix}Date AS DocumentDate,
-    ${total} AS TotalVal, _IsUploaded,
+    ${total} AS TotalVal, _IsUploaded, ${isOwn()} AS IsOwn,
     CASE WHEN NOT ${isAlone} THEN ${firstOf(along, 'Type')} END AS WithType, ${firstOf(along, 'Number')} AS WithNumber FROM ${table}`,
 );
 

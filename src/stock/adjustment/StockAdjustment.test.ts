@@ -230,6 +230,19 @@ test('goods that came in and were sold cannot go back', async () => {
   ]);
 });
 
+test('what a colleague has adjusted on this device does not come back into the van of the next one', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { StockAdjustmentCancellationMode: 2 } });
+  await enter(t);
+  await t.tap('Confirm');
+  await t.tap('yes');
+  await t.rows('UPDATE bfruStockAdjustmentRequestHeader SET _OwnerID = 999');
+  const before = await held(t, JUICE);
+  await t.open('store-stockadjustment');
+  await t.tap('Delete');
+  await t.tap('yes');
+  expect([t.message(), await held(t, JUICE)]).toEqual(['ColleagueVoucherNotCancable', before]);
+});
+
 test('what the company has is neither changed nor cancelled', async () => {
   const t = await startTestApp({ user: 'sami' });
   await enter(t);

@@ -10,6 +10,7 @@ import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import { moveBack, refuseDoubled, type StockMove, shortItem } from '../../core/product/vanStock.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
+import { isOwn } from '../../data/sync/upload/queries.ts';
 import type { ItemStatus } from '../../data/tables/stock.ts';
 import type { StockAdjustment, StockAdjustmentLine } from '../../data/tables/stockAdjustments.ts';
 import { adjustmentRows } from '../../documents/adjustmentRows.ts';
@@ -170,8 +171,11 @@ export interface AdjustmentDraft extends LoadDraft {
   isForPaper?: true;
 }
 
-const HEADER = sql<StockAdjustment & { _IsUploaded: number | null }, [type: number, number: string]>`
-  SELECT * FROM bfruStockAdjustmentRequestHeader
+const HEADER = sql<
+  StockAdjustment & { _IsUploaded: number | null; IsOwn: 0 | 1 },
+  [type: number, number: string]
+>`
+  SELECT *, ${isOwn()} AS IsOwn FROM bfruStockAdjustmentRequestHeader
   WHERE StockAdjustmentRequestType = ? AND StockAdjustmentRequestNumber = ?`;
 const LINES = sql<StockAdjustmentLine, [type: number, number: string]>`
   SELECT * FROM bfruStockAdjustmentRequestDetail
@@ -191,14 +195,18 @@ interface SavedDraft {
   lines: readonly StockAdjustmentLine[];
 }
 
-/** Nothing when the company has it by now. `numbered` is the next one of its kind. */
+/** Nothing when the company has it by now, or when a colleague has begun it. `numbered` is the next one of its kind. */
 export async function readDraft(
   tx: Transaction,
   name: DocumentName,
   numbered: NumberedVoucher,
 ): Promise<SavedDraft | undefined> {
   const saved = await tx.getRecord(HEADER, name.VouTypeID, name.VouNumber);
-  if (saved?.StockAdjustmentRequestStatusID !== Status.draft || saved._IsUploaded === UPLOADED)
+  if (
+    saved?.StockAdjustmentRequestStatusID !== Status.draft ||
+    saved._IsUploaded === UPLOADED ||
+    !saved.IsOwn
+  )
     return undefined;
   const CurrentSerial = saved.StockAdjustmentRequestSerial;
   return {
@@ -317,6 +325,7 @@ export async function cancelAdjustment(
 ): Promise<void> {
   const saved = await tx.getRecord(HEADER, name.VouTypeID, name.VouNumber);
   if (!saved || saved.StockAdjustmentRequestStatusID === Status.cancelled) return;
+  if (!saved.IsOwn) save.refuse('ColleagueVoucherNotCancable', name.VouNumber);
   if (saved._IsUploaded === UPLOADED) save.refuse('VoucherIsUploaded');
   if (saved.DocumentNumber) save.refuse('CancelVoucherNotAllowed');
   await tx.updateData({
