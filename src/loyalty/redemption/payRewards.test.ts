@@ -13,7 +13,7 @@ import { findNoted, pay, RequestState, reject, report, takeBack } from './payRew
 import { documentOf } from './queries.ts';
 import { Rewards } from './Rewards.ts';
 
-// To search for longer: ROUNDS=2000 npx vitest run payRewards. To repeat a failure: SEED=… with its number.
+// To search for longer: ROUNDS=100 npx vitest run payRewards. To repeat a failure: SEED=… with its number.
 const { ROUNDS = '3', SEED = '1' } = process.env;
 
 /** How often each happens. */
