@@ -164,10 +164,17 @@ test('a report with pictures, a score and a note is saved, and goes on later und
     saved[1],
     saved[2],
   ]);
-  const headers = await t.rows<{ MSReportNumber: string }>('SELECT MSReportNumber FROM bfruMSReportHeader');
+  const headers = await t.rows<{ MSReportType: number; MSReportNumber: string }>(
+    'SELECT MSReportType, MSReportNumber FROM bfruMSReportHeader',
+  );
   expect(headers).toHaveLength(1);
   expect(headers[0]!.MSReportNumber).toContain(number);
   expect(await t.rows('SELECT MSIssueID FROM bfruMSReportPicturesData')).toHaveLength(1);
+
+  // Whoever has the device next does not go on with it.
+  await t.rows('UPDATE bfruMSReportHeader SET _OwnerID = 999');
+  await t.open('merch-marketsurvey', headers[0]!);
+  expect(t.message()).toBe('VoucherIsUploaded');
 });
 
 test('back from the questions asks before answers are lost, and back from all answers loses none', async () => {

@@ -168,11 +168,11 @@ export type SavedReport = SurveyReport & Pick<SurveyAnswer, 'MSGroupID' | 'UserT
 
 const REPORT = `SELECT h.*, d.MSGroupID, d.UserTaskID FROM bfruMSReportHeader h
   JOIN bfruMSReportDetail d ON d.MSReportType = h.MSReportType AND d.MSReportNumber = h.MSReportNumber
-  WHERE h.MSReportStatusID = 'A'`;
+  WHERE h.MSReportStatusID = 'A' AND ${isOwn('h.')}`;
 const BY_NAME = sql<SavedReport, [type: number, number: string]>`
   ${REPORT} AND h.MSReportType = ? AND h.MSReportNumber = ? LIMIT 1`;
 const OF_CUSTOMER = sql<SavedReport, [customerId: number, groupId: number]>`
-  ${REPORT} AND h.CustomerID = ? AND d.MSGroupID = ? AND h.LocationID IS NULL AND ${isOwn('h.')}
+  ${REPORT} AND h.CustomerID = ? AND d.MSGroupID = ? AND h.LocationID IS NULL
   GROUP BY h.Id ORDER BY h.MSReportDate DESC, h.Id DESC`;
 
 export const readReport = (tx: Transaction, { MSReportNumber, MSReportType }: ReportName) =>
