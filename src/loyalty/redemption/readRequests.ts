@@ -7,7 +7,6 @@ import { decimal, int, isNumeric, text } from '../../data/tables/table.ts';
 
 /** With all that a list tells of them. */
 export interface ToldRequest extends RewardRequest {
-  /** The names of a gift as JSON, since it may be no item of this salesman. */
   /** His name as he writes it himself. */
   SystemUserNameLocael?: string | null;
 }

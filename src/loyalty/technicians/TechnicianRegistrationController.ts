@@ -222,7 +222,8 @@ export class TechnicianRegistrationController extends ScreenController {
 
     const isOther = (id: string) => id.toLowerCase() !== values.ReferenceUserID.toLowerCase();
     const isHere = this.customerUser.allRows.some(
-      ({ ReferenceUserID: id, UserMobileNumber }) => UserMobileNumber === number && id && isOther(id),
+      ({ ReferenceUserID: id, UserID, UserMobileNumber }) =>
+        UserMobileNumber === number && (id ? isOther(id) : UserID !== values.UserID),
     );
     if (isHere) return this.refuseField('mobile', 'TechnicianIsActive');
 

@@ -123,6 +123,16 @@ test('whom the company has and the loyalty service does not know is registered w
   await t.tap('backButton');
   await t.open('foil-technicianregistration');
   expect(t.shown()).toMatch(/Jamil Tannous .* Samir Fares/);
+
+  // His number is his all the same.
+  await t.tap('technician', 'Jamil Tannous');
+  await t.type('mobile', '551110002');
+  await t.tap('save');
+  expect(t.message()).toBe('TechnicianIsActive');
+  await t.tap('ok');
+  await t.tap('cancel');
+  await t.tap('yes');
+
   await t.tap('technician', 'Samir Fares');
   await t.type('mobile', '551110022');
   await t.tap('save');

@@ -133,8 +133,9 @@ export async function getPendingRequestData(
     technicians: await (visited ? getTechnicians(tx, visited) : allTechnicians(tx)),
   }));
   if (!user) return undefined;
-  if (technicians.length === 0) return [];
-  const T = technicians.map(({ ReferenceUserID }) => ReferenceUserID).join(', ');
+  // The service does not know all of them.
+  const T = technicians.flatMap(({ ReferenceUserID }) => ReferenceUserID || []).join(', ');
+  if (!T) return [];
   const ask = () =>
     sync.getRoutine<PendingRequest>({
       token: user.Token,
