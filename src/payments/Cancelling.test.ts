@@ -113,5 +113,5 @@ test('the sale of a colleague who had the device before is not cancelled by the 
   const sale = await sell(t);
   await t.app.data.transaction((tx) => keepOwner(tx, 999));
   const before = await books(t);
-  expect([await cancel(t, sale), await books(t)]).toEqual(['ColleagueVoucherNotCancable', before]);
+  expect([await cancel(t, sale), await books(t)]).toEqual(['VoucherOfColleague', before]);
 });

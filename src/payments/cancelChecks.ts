@@ -89,9 +89,7 @@ const RELYING = [RELATED, SPENT_NOTES, PAID_DEBTS];
 
 /** The goods of an earlier owner of the device cannot come back into the van of the present one, nor is the money his. */
 const isOfColleague: Reason = async ({ isRejected, sale: { voucher } }) =>
-  voucher.IsOwn || isRejected
-    ? undefined
-    : { message: 'ColleagueVoucherNotCancable', params: [voucher.VouNumber] };
+  voucher.IsOwn || isRejected ? undefined : { message: 'VoucherOfColleague', params: [voucher.VouNumber] };
 
 // Taxes and money -------------------------------------------------------------------------------------------------------
 

@@ -24,6 +24,7 @@ import {
 import { isNotTooMuch } from '../../documents/itemChecks.ts';
 import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
 import { isToldOneByOne } from '../../documents/places.ts';
+import { whyClosed } from '../../documents/saved/whyClosed.ts';
 import { operation } from '../../documents/serials.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import { type PlacesOfItems, readVanPlaces, readVanSerials } from '../../documents/vanPlaces.ts';
@@ -147,7 +148,7 @@ export class NewStockAdjustmentController extends ScreenController<NewStockAdjus
     if (!numbered.ok) return this.refuse(numbered.message);
     if (draft && !saved) {
       await this.unsaved.forget();
-      return this.refuse('VoucherIsUploaded');
+      return this.refuse(...(await whyClosed(this.app, draft)));
     }
     this.isDraft = saved !== undefined;
     this.vou = saved?.vou ?? numbered.vou;

@@ -240,7 +240,7 @@ test('what a colleague has adjusted on this device does not come back into the v
   await t.open('store-stockadjustment');
   await t.tap('Delete');
   await t.tap('yes');
-  expect([t.message(), await held(t, JUICE)]).toEqual(['ColleagueVoucherNotCancable', before]);
+  expect([t.message(), await held(t, JUICE)]).toEqual(['VoucherOfColleague', before]);
 });
 
 test('what the company has is neither changed nor cancelled', async () => {

@@ -325,7 +325,7 @@ export async function cancelAdjustment(
 ): Promise<void> {
   const saved = await tx.getRecord(HEADER, name.VouTypeID, name.VouNumber);
   if (!saved || saved.StockAdjustmentRequestStatusID === Status.cancelled) return;
-  if (!saved.IsOwn) save.refuse('ColleagueVoucherNotCancable', name.VouNumber);
+  if (!saved.IsOwn) save.refuse('VoucherOfColleague', name.VouNumber);
   if (saved._IsUploaded === UPLOADED) save.refuse('VoucherIsUploaded');
   if (saved.DocumentNumber) save.refuse('CancelVoucherNotAllowed');
   await tx.updateData({

@@ -70,7 +70,7 @@ test('a saved request changes as long as the company does not have it', async ()
   // Nor is it changed by whoever has the device next.
   await t.rows('UPDATE bfruSRHeader SET _OwnerID = 999');
   await edit();
-  expect(t.message()).toBe('VoucherIsUploaded');
+  expect(t.message()).toBe('VoucherOfColleague');
   await t.tap('ok');
   await t.rows('UPDATE bfruSRHeader SET _OwnerID = NULL');
 

@@ -20,6 +20,7 @@ import {
 } from '../../documents/ItemList.ts';
 import { showItemPicture } from '../../documents/itemPicture.ts';
 import { type StockPlace, trackingOf } from '../../documents/places.ts';
+import { whyClosed } from '../../documents/saved/whyClosed.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import { type PlacesOfItems, readVanPlaces, readVanSerials } from '../../documents/vanPlaces.ts';
 import type { KeyTap } from '../../kit/label.ts';
@@ -143,7 +144,7 @@ export abstract class StockDocumentController<
     if (!numbered.ok) return this.refuse(numbered.message);
     if (edited && !saved) {
       await this.unsaved.forget();
-      return this.refuse('VoucherIsUploaded');
+      return this.refuse(...(await whyClosed(app, edited)));
     }
     this.saved = saved;
     this.vou = saved?.vou ?? numbered.vou;

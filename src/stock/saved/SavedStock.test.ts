@@ -30,11 +30,7 @@ const pending = async (t: TestApp) =>
     await t.rows<{ OwnerPendingSRVal: number }>('SELECT OwnerPendingSRVal FROM bfrdOwner WHERE OwnerID = 101')
   )[0]!.OwnerPendingSRVal;
 
-test('a request that nobody has yet can be taken back, with what it has counted', async () => {
-  const t = await startTestApp({ user: 'sami' });
-  const before = await pending(t);
-  await request(t);
-  expect(await pending(t)).toBeGreaterThan(before);
+async function takeBack(t: TestApp) {
   await t.open('store-viewstockvou');
   await t.tap('Delete');
   await t.tap('yes');
@@ -43,10 +39,27 @@ test('a request that nobody has yet can be taken back, with what it has counted'
   );
   await t.tap(`reason_${reason!.ReasonUseACID}`);
   await t.tap('ok');
+}
+
+test('a request that nobody has yet can be taken back, with what it has counted', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const before = await pending(t);
+  await request(t);
+  expect(await pending(t)).toBeGreaterThan(before);
+  await takeBack(t);
   expect(t.shown()).toMatch(/Stock request.*cancelled/);
   expect(await pending(t)).toBe(before);
   expect(await t.rows('SELECT SRStatus FROM bfruSRDetail')).toEqual([{ SRStatus: 'C' }]);
   await expect(t.tap('Edit')).rejects.toThrow('no "Edit"');
+});
+
+test('the request of a colleague who had the device before stays as it is', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await request(t);
+  await t.rows('UPDATE bfruSRHeader SET _OwnerID = 999');
+  const before = await pending(t);
+  await takeBack(t);
+  expect([t.message(), await pending(t)]).toEqual(['VoucherOfColleague', before]);
 });
 
 test('what the company has stays as it is', async () => {

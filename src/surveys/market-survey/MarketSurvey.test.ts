@@ -174,7 +174,7 @@ test('a report with pictures, a score and a note is saved, and goes on later und
   // Whoever has the device next does not go on with it.
   await t.rows('UPDATE bfruMSReportHeader SET _OwnerID = 999');
   await t.open('merch-marketsurvey', headers[0]!);
-  expect(t.message()).toBe('VoucherIsUploaded');
+  expect(t.message()).toBe('VoucherOfColleague');
 });
 
 test('back from the questions asks before answers are lost, and back from all answers loses none', async () => {

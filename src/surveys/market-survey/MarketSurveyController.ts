@@ -18,6 +18,7 @@ import { customerCodeOf } from '../../core/utils/typedTexts.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { confirmDocument } from '../../documents/confirmDocument.ts';
 import { MoreKeys } from '../../documents/MoreKeys.ts';
+import { whyClosed } from '../../documents/saved/whyClosed.ts';
 import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
@@ -101,7 +102,9 @@ export class MarketSurveyController extends ScreenController<MarketSurveyConfig>
     const report = name ? await data.transaction((tx) => readReport(tx, name)) : undefined;
     if (name && !report) {
       await unsaved.forget();
-      return this.refuse('VoucherIsUploaded');
+      return this.refuse(
+        ...(await whyClosed(this.app, { VouTypeID: name.MSReportType, VouNumber: name.MSReportNumber })),
+      );
     }
     this.CustomerID = report?.CustomerID ?? CustomerID ?? core.getIntSetting('VisitCustomerID', 0);
     // What comes before all other work is left by saving it, or by leaving the customer.

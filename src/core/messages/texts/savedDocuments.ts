@@ -7,10 +7,10 @@ messages({
     'وصل إلى الشركة ولا يمكن تعديله.',
     "L'entreprise l'a déjà. Il ne peut plus être modifié.",
   ],
-  ColleagueVoucherNotCancable: [
-    'A colleague made {0} on this device: only he can cancel it',
-    'أنشأ زميل {0} على هذا الجهاز، ولا يمكن لغيره إلغاؤه',
-    "Un collègue a créé {0} sur cet appareil : lui seul peut l'annuler",
+  VoucherOfColleague: [
+    'A colleague made {0} on this device: only he can change or cancel it',
+    'أنشأ زميل {0} على هذا الجهاز، ولا يمكن لغيره تعديله أو إلغاؤه',
+    "Un collègue a créé {0} sur cet appareil : lui seul peut le modifier ou l'annuler",
   ],
   VoucherNotCancable: [
     'The company has it already: only the company can cancel it now',

@@ -1,6 +1,7 @@
 /** What the salesman has asked a warehouse for. As long as the company does not have it, it is changed or cancelled here. */
 import { unpost } from '../../../core/product/ledger.ts';
 import { CANCELLED, savedKind } from '../../../documents/saved/savedKind.ts';
+import { isOfColleague } from '../../../documents/saved/whyClosed.ts';
 import { readEditable } from '../../document/savedRequest.ts';
 import { stockLook } from '../stockLook.ts';
 
@@ -41,6 +42,7 @@ export default savedKind({
     operation: 'XSTOCKREQ',
     async write(app, tx, save, { VoucherNumber, VoucherType }) {
       const name = { VouTypeID: VoucherType, VouNumber: VoucherNumber };
+      if (await isOfColleague(tx, name)) save.refuse('VoucherOfColleague', VoucherNumber);
       if (!(await readEditable(tx, name))) save.refuse('VoucherNotCancable');
       const change = { pk: { SRType: VoucherType, SRNumber: VoucherNumber }, dt: { SRStatus: CANCELLED } };
       await tx.updateData({ bfruSRHeader: [change], bfruSRDetail: [change] });
