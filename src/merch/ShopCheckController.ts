@@ -20,6 +20,7 @@ import type { Transaction } from '../data/database/Transaction.ts';
 import type { Item } from '../data/tables/items.ts';
 import { confirmDocument, type DocumentPlan, type NumberedDocument } from '../documents/confirmDocument.ts';
 import type { ScreenAction } from '../documents/MoreKeys.ts';
+import { whyClosed } from '../documents/saved/whyClosed.ts';
 import { SHOP_ITEMS } from '../documents/shop.ts';
 import { UnsavedWork } from '../documents/UnsavedWork.ts';
 import { agree } from '../ui/asking/agree.ts';
@@ -96,11 +97,12 @@ export abstract class ShopCheckController<
     // Nobody enters what cannot be saved.
     const numbered = await this.#nextNumber();
     if (!numbered.ok) return this.refuse(numbered.message);
-    if (this.#correctedName) {
+    const name = this.#correctedName;
+    if (name) {
       this.corrected = await this.data.transaction((tx) => this.#readCorrected(tx));
       if (!this.corrected) {
         await this.unsaved.forget();
-        return this.refuse('VoucherIsUploaded');
+        return this.refuse(...(await whyClosed(this.app, { VouTypeID: name[0], VouNumber: name[1] })));
       }
     }
     this.CustomerID = this.corrected?.CustomerID ?? this.core.getIntSetting('VisitCustomerID', 0);

@@ -130,6 +130,9 @@ test('where one check a day is wanted, today’s is opened again until the compa
   await t.open('merch-shelving');
   expect(t.shown()).toMatch(/Checked 0 \//);
   await t.tap('backButton');
+  await t.open('merch-shelving', { ShelvingType: 17, ShelvingNumber: 'SHV00001' });
+  expect(t.message()).toBe('VoucherOfColleague');
+  await t.tap('ok');
 
   await t.rows('UPDATE bfruShelvingHeader SET _OwnerID = NULL');
   await t.run(() => t.app.sync.fullUpload());
