@@ -2,6 +2,10 @@ import { test } from 'vitest';
 import { hostOf, users } from '../../sandbox/demo/users.ts';
 import { openBrowser } from './browser.ts';
 
+/** Some blocks show nothing as long as there is nothing to tell. */
+const blocks = (t: Awaited<ReturnType<typeof openBrowser>>) =>
+  t.page.locator('.blocks > *').filter({ visible: true }).first().waitFor();
+
 /** Who travels sees home at the company, on the road and in a shop. */
 const TRAVELS = ['salesman', 'supervisor', 'merchandiser'];
 
@@ -13,13 +17,13 @@ test.each(users.filter(({ role }) => role !== 'colleague'))(
     await t.page.goto(t.address.replace('localhost', hostOf(user)));
     await t.firstDownload();
     await t.signIn(user.name);
-    await t.page.locator('.blocks > *').first().waitFor();
+    await blocks(t);
     await t.isAccessible();
     if (!TRAVELS.includes(user.role)) return;
 
     await t.run((app) => app.menu.setMenu(2));
     await t.key('tolka-customerlist').waitFor();
-    await t.page.locator('.blocks > *').first().waitFor();
+    await blocks(t);
     await t.isAccessible();
     await t.run(async ({ action, customer, data, menu }) => {
       await data.transaction(async (tx) => {
@@ -29,7 +33,7 @@ test.each(users.filter(({ role }) => role !== 'colleague'))(
       await menu.setMenu(3);
     });
     await t.key('exitCustomer').waitFor();
-    await t.page.locator('.blocks > *').first().waitFor();
+    await blocks(t);
     await t.isAccessible();
   },
 );
