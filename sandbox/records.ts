@@ -68,6 +68,8 @@ export class Records {
         const place = [ownerId, name, JSON.stringify(key)];
         const told = table?.name === TASKS ? this.#stillSettled(place, row) : row;
         this.#database.exec(PUT_DOCUMENT, { bind: [...place, JSON.stringify(told)] });
+        if (table?.name === TASKS && told === row)
+          this.#database.exec('REPLACE INTO Latest VALUES (?, ?, ?)', { bind: place });
         if (deviceId && table && seriesOf(table))
           this.#database.exec('INSERT OR IGNORE INTO Maker VALUES (?, ?, ?, ?)', {
             bind: [...place, deviceId],
@@ -249,7 +251,7 @@ export class Records {
     const told = this.#database.selectArrays(
       `SELECT OwnerID, Content FROM Document LEFT JOIN Latest USING (OwnerID, TableName, DocumentKey)
        WHERE TableName = ? ORDER BY Latest.rowid`,
-      [TASKS],
+      [TASKS.toLowerCase()],
     );
     return told.map(([OwnerID, content]) => ({ ...JSON.parse(content as string), OwnerID }));
   }

@@ -82,8 +82,12 @@ const ownerOfUser = {
   [TARIQ]: staff.tariq,
 };
 
-/** A report of shelves that were empty, as the company knows it. */
-export const shelfReport = { MSReportID: 9_001 };
+/** The merchandiser and the salesman who look after the shops of each of them. */
+const inCharge: Readonly<Record<number, readonly [merchandiser: number, salesman: number]>> = {
+  [SAMI]: [MAYA, SAMI],
+  [MAYA]: [MAYA, SAMI],
+  [OMAR]: [MAYA, OMAR],
+};
 
 interface Case {
   rule: keyof typeof rules;
@@ -121,7 +125,7 @@ const cases: readonly Case[] = [
     by: OMAR,
     daysAgo: 13,
     status: TaskStatus.completed,
-    report: shelfReport.MSReportID,
+    report: 9_001,
   },
   { rule: 'notVisited', place: 6, by: OMAR, daysAgo: 20, status: TaskStatus.closed },
   // The newest is closed, an older one is not.
@@ -188,10 +192,19 @@ function outcomeOf({ daysAgo, note, report, status = TaskStatus.open }: Case, da
   };
 }
 
-const toRows = (days: Days) =>
+/** Days off give more time. */
+function dueDay(days: Days, { daysAgo, rule }: Case): number {
+  let due = rules[rule].patience - daysAgo;
+  for (let day = -daysAgo; day <= due; day++) if (isOff(days, day)) due++;
+  return due;
+}
+
+/** All of them, each with its task. */
+export const exceptionRows = (days: Days) =>
   cases.map((one, index) => {
     const { by, daysAgo, place, rule, user = null } = one;
-    const { ExceptionID, importance, patience, task } = rules[rule];
+    const { ExceptionID, importance, task } = rules[rule];
+    const due = dueDay(days, one);
     const CustomerID = place ? customerOnRoute(days, place) : null;
     const ExceptionResultID = 5_001 + index;
     const figures = JSON.stringify(figuresOf(one, CustomerID));
@@ -206,6 +219,8 @@ const toRows = (days: Days) =>
         ExceptionTrackingPeriodID: user ? MONTHLY : 1,
         ExecutionDate: days.at(-daysAgo, 5),
         ExceptionStatusID: one.status ?? TaskStatus.open,
+        HHUserID: merchandiser,
+        ToHHUserID: salesman,
         ExceptionParameterExtraInfoJson: figures,
       },
       task: {
@@ -217,8 +232,8 @@ const toRows = (days: Days) =>
         ...inLan('TaskDesc', task as Names),
         ...outcomeOf(one, days),
         TaskCreationDate: days.at(-daysAgo, 5),
-        TaskToDate: days.at(patience - daysAgo, 5),
-        TaskExpiryDate: days.at(patience - daysAgo + 14, 5),
+        TaskToDate: days.at(due, 5),
+        TaskExpiryDate: days.at(due + 14, 5),
         TargetCustomerID: CustomerID,
         TargetUserID: user,
         RefExceptionResultID: ExceptionResultID,

@@ -4,6 +4,7 @@
  */
 import { bfrdCurrency, bfrdHoliday, bfrdSetting, bfrdSystemColor } from '../../src/data/tables/settings.ts';
 import { inLan, rows, setting } from '../data.ts';
+import type { Days } from './days.ts';
 import { demo } from './demo.ts';
 import { COUNTER_ACCOUNT } from './owners.ts';
 
@@ -62,15 +63,24 @@ const settings = [
   setting('PreFieldCheckMode', 1),
 ];
 
+/** Days ahead of today. */
+const HOLIDAYS = [9, 40] as const;
+/** As the days since 1970 fall, which began on a Thursday. */
+const WEEKEND = [1, 2];
+
+/** Nobody works on that day, so many ahead of today or back. */
+export const isOff = (days: Days, day: number): boolean =>
+  HOLIDAYS.some((holiday) => holiday === day) || WEEKEND.includes(days.count(day) % 7);
+
 export default demo(({ days }) => [
   rows(bfrdSetting, [...settings, setting('POSCustomerID', COUNTER_ACCOUNT)]),
   rows(bfrdHoliday, [
     {
-      HolidayDate: days.at(9),
+      HolidayDate: days.at(HOLIDAYS[0]),
       ...inLan('HolidayDesc', ['Founding day', 'يوم التأسيس', 'Fête de la fondation']),
     },
     {
-      HolidayDate: days.at(40),
+      HolidayDate: days.at(HOLIDAYS[1]),
       ...inLan('HolidayDesc', ['Stocktaking day', 'يوم الجرد', "Jour d'inventaire"]),
     },
   ]),

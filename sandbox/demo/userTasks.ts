@@ -1,23 +1,22 @@
-/** What the supervisor has to do besides seeing to exceptions, and what she has done. */
+/** What the supervisor has to do besides seeing to exceptions. */
 import { bfrdUserTask, TaskStatus } from '../../src/data/tables/exceptions.ts';
 import { inLan, rows } from '../data.ts';
 import { customerOnRoute } from './customers.ts';
 import { demo } from './demo.ts';
-import { surveyGroups } from './surveys.ts';
 import { users } from './users.ts';
 
-/** The kinds of tasks: one is done by answering questions, the other outside of the app. */
-const [SURVEY, OUTSIDE] = [1, 2];
+/** It is done outside of the app, and not by answering questions. */
+const OUTSIDE = 2;
 
 export default demo(({ days, role }) => {
   if (role !== 'supervisor') return [];
-  const shared = { HHUserID: users.find((user) => user.role === role)!.HHUserID, PriorityID: 2 };
   return [
     rows(bfrdUserTask, [
       {
-        ...shared,
         UserTaskID: 8_101,
+        HHUserID: users.find((user) => user.role === role)!.HHUserID,
         TaskTypeID: OUTSIDE,
+        PriorityID: 2,
         ...inLan('TaskDesc', [
           'Bring the new price list',
           'أحضر قائمة الأسعار الجديدة',
@@ -28,22 +27,6 @@ export default demo(({ days, role }) => {
         TaskScheduleDate: days.at(0, 9),
         TaskToDate: days.at(2, 18),
         TargetCustomerID: customerOnRoute(days, 2),
-      },
-      {
-        ...shared,
-        UserTaskID: 8_102,
-        TaskTypeID: SURVEY,
-        MSGroupID: surveyGroups.whatHappened,
-        ...inLan('TaskDesc', [
-          'Ask what the shop needs',
-          'اسأل عمّا يحتاجه المتجر',
-          "Demander ce qu'il faut au magasin",
-        ]),
-        TaskStatusID: TaskStatus.completed,
-        TaskCreationDate: days.at(-6, 9),
-        TaskToDate: days.at(-2, 18),
-        TaskCompletedDate: days.at(-4, 11),
-        TargetCustomerID: customerOnRoute(days, 7),
       },
     ]),
   ];

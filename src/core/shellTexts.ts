@@ -25,7 +25,6 @@ messages({
   barcode: ['Scan', 'مسح الرمز', 'Scanner'],
   filter: ['Search', 'بحث', 'Rechercher'],
   smartFilter: ['Filter', 'تصفية', 'Filtrer'],
-  smartFilterOn: ['Filter, on', 'التصفية مفعّلة', 'Filtrer, actif'],
   basket: ['Basket', 'السلة', 'Panier'],
   print: ['Print', 'طباعة', 'Imprimer'],
   refresh: ['Refresh', 'تحديث', 'Actualiser'],

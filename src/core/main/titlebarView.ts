@@ -46,11 +46,11 @@ function visitedCustomer(screen: ScreenController): string {
   return VisitedCustomer ? screen.lan(VisitedCustomer, 'CustomerDesc') : '';
 }
 
-function buttonView(screen: ScreenController, { key, label, badge, isOn }: TitlebarButton): TemplateResult {
+function buttonView(screen: ScreenController, { key, label, badge }: TitlebarButton): TemplateResult {
   const tap = (): void => screen.run(() => screen.core.screens.titlebar.onButtonTap(screen, key));
   const name = screen.titlebar?.icons?.[key] ?? ICONS[key];
   const spoken = badge === undefined ? label : `${label} ${badge}`;
-  return html`<button class="tool ${isOn ? 'on' : ''}" key=${key} aria-label=${spoken} title=${label} @click=${tap}>
+  return html`<button class="tool" key=${key} aria-label=${spoken} title=${label} @click=${tap}>
     ${name ? icon(name) : label}${badge === undefined ? nothing : html`<b>${badge}</b>`}
   </button>`;
 }

@@ -33,13 +33,11 @@ export async function changeUserTasks(
   ids: readonly number[],
   change: TaskChange,
 ): Promise<void> {
-  const known = await readUserTask(tx, UserTaskID);
-  if (!known) return;
-  const before = await tx.getRecord(CHANGED, UserTaskID);
-  // All else that was changed here stands in the known one, unless the company has changed it since.
-  const { TaskHHUserID = null, TaskToHHUserID = null } = before ?? {};
-  const task = { ...known, TaskHHUserID, TaskToHHUserID, ...change };
-  await save.replace(bfruUserTask, [task]);
+  const tasks = await tx.getData(TASKS, JSON.stringify(ids));
+  await save.replace(
+    bfruUserTask,
+    tasks.map((task) => ({ ...task, ...change })),
+  );
   await putChangedTasks(tx);
 }
 

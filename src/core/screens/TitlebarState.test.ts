@@ -14,16 +14,14 @@ test.each<[Titlebar, string[]]>([
   [{ option1: 'save', option2: 'titlebarSearch', option3: 'barcode' }, ['barcode', 'titlebarSearch', 'save']],
   [{ option1: 'save', option2: 'barcode', hideMenuCls: true, hideBarcodeCls: true }, []],
   [{ option3: 'refresh' }, ['options']],
-  [{ option3: 'smartFilter', smartFilterActiveCls: true }, ['smartFilter on', 'options']],
+  [{ option3: 'smartFilter', smartFilterActiveCls: true }, ['smartFilter 0', 'options']],
   [{ option3: 'smartFilter', hideRefreshCls: true }, ['options']],
   [{ option2: 'basket', badges: { basket: 3, options: 2 } }, ['basket 3', 'options 2']],
 ])('%j shows %j', async (titlebar, buttons) => {
   const { app } = await startTestApp({ user: 'sami' });
   app.core.setTitlebar(titlebar);
   const shown = app.core.screens.titlebar.buttons(app.core.activePanel!);
-  expect(shown.map(({ badge, isOn, key }) => [key, badge, isOn && 'on'].filter(Boolean).join(' '))).toEqual(
-    buttons,
-  );
+  expect(shown.map(({ key, badge }) => (badge === undefined ? key : `${key} ${badge}`))).toEqual(buttons);
 });
 
 test('a title follows the feature and the language; one without a text is shown as it is', async () => {

@@ -13,8 +13,6 @@ export interface TitlebarButton {
   label: string;
   /** The number on the icon. */
   badge: number | string | undefined;
-  /** What it does is in force, such as a filter. */
-  isOn: boolean;
 }
 
 /** A finding in the result panel of the title bar's search. */
@@ -77,12 +75,11 @@ export class TitlebarState {
     const { hhType, modalPanels } = this.#app.core;
     const isSupervisor = hhType === 'KySupervisor';
     const buttons: TitlebarButton[] = [];
-    const add = (key: string, isOn = false): void => {
-      const label = this.#caption(screen, isOn ? `${key}On` : key);
-      buttons.push({ key, label, badge: bar.badges?.[key], isOn });
+    const add = (key: string, badge = bar.badges?.[key]): void => {
+      buttons.push({ key, label: this.#caption(screen, key), badge });
     };
     if (bar.option3 && !bar.hideRefreshCls && (isSupervisor || bar.option3 !== 'refresh')) {
-      if (bar.smartFilterActiveCls) add('smartFilter', true);
+      if (bar.smartFilterActiveCls) add('smartFilter', bar.badges?.smartFilter ?? '0');
       else add(bar.option3);
     }
     if (bar.option2 && !bar.hideBarcodeCls) add(bar.option2);

@@ -26,7 +26,10 @@ export const customerKey = (customerId: number): string => `C${customerId}`;
 /** Merchandisers have salesmen for colleagues, and salesmen merchandisers. */
 export const colleagueOf = (
   hhType: AppType,
-  { ExceptionHHUserID, ExceptionToHHUserID }: Pick<TrackedException, 'ExceptionHHUserID' | 'ExceptionToHHUserID'>,
+  {
+    ExceptionHHUserID,
+    ExceptionToHHUserID,
+  }: Pick<TrackedException, 'ExceptionHHUserID' | 'ExceptionToHHUserID'>,
 ): number => (hhType === 'KyMerchandising' ? ExceptionToHHUserID : ExceptionHHUserID) ?? 0;
 
 /** Where something is overdue comes first. */

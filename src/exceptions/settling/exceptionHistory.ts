@@ -71,6 +71,7 @@ export async function readHistory(tx: Transaction, exceptionId: number): Promise
 export function whoDid({ core }: App, people: People, action: EarlierAction): Person | undefined {
   const { ChangeByOwnerID, HHUserID, ToHHUserID } = action;
   if (ChangeByOwnerID === null) return undefined;
-  const isByMerchandiser = (ChangeByOwnerID === core.getIntSetting('ownerId', 0)) === (core.hhType === 'KyMerchandising');
+  const isByMerchandiser =
+    (ChangeByOwnerID === core.getIntSetting('ownerId', 0)) === (core.hhType === 'KyMerchandising');
   return people.get((isByMerchandiser ? HHUserID : ToHHUserID) ?? 0);
 }

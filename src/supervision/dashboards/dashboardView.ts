@@ -124,7 +124,7 @@ export interface Column<Figures> {
   isShown?: unknown;
 }
 
-interface FigureRows<Row extends Total, Total> {
+interface FigureRows<Row extends Total & object, Total> {
   /** The figures of all of them together. */
   total?: Total | undefined;
   /** How they stand above the rows, where that is not a line for each. */

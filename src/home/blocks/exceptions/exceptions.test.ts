@@ -11,7 +11,7 @@ test('what was noticed is counted by its importance, and is overdue from the mom
     });
     await t.run(() => core.activePanel!.refreshHome?.());
   };
-  expect(t.shown()).toContain('Exceptions 12 2 overdue 3 of high importance My tasks 5 1 due');
+  expect(t.shown()).toContain('Exceptions 13 3 overdue 3 of high importance My tasks 5 1 due');
   await change('UPDATE bfrdException SET ExceptionResolutionPeriod = 0');
   const dueAt = (time: number) => {
     const due = toTolkaString(new Date(time));
@@ -21,9 +21,9 @@ test('what was noticed is counted by its importance, and is overdue from the mom
     );
   };
   await dueAt(core.getDate().getTime() + 60_000);
-  expect(t.shown()).toContain('Exceptions 12 3 of high importance My tasks 5 Target');
+  expect(t.shown()).toContain('Exceptions 13 3 of high importance My tasks 5 Target');
   await dueAt(core.getDate().getTime());
-  expect(t.shown()).toMatch(/Exceptions 12 12 overdue .* My tasks 5 5 due/);
+  expect(t.shown()).toMatch(/Exceptions 13 13 overdue .* My tasks 5 5 due/);
 
   await change('UPDATE bfrdExceptionTrackingResult SET ExceptionStatusID = 5');
   await change('UPDATE bfrdUserTask SET TaskStatusID = 2');
@@ -32,5 +32,5 @@ test('what was noticed is counted by its importance, and is overdue from the mom
   // The company knows better.
   await t.tap('Expand', 'Exceptions');
   await t.tap('RefreshExceptions');
-  expect(t.shown()).toMatch(/Exceptions 12 2 overdue High 3 Medium 5 Low 4 Just now/);
+  expect(t.shown()).toMatch(/Exceptions 13 3 overdue High 3 Medium 6 Low 4 Just now/);
 });

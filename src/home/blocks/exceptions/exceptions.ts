@@ -1,6 +1,5 @@
 /** What the company has noticed and nobody has settled yet, by its importance. */
 import { html, nothing } from 'lit';
-import { planned } from '../../../base/planned.ts';
 import { texts } from '../../../base/translations.ts';
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
 import { type OpenExceptions, readOpenExceptions } from '../../../core/product/exceptions.ts';
@@ -66,6 +65,6 @@ export default homeBlock<OpenExceptions>({
     ExceptionsDetails: ({ core, visited }) =>
       core.hhType === 'KySupervisor'
         ? core.addPanel('exceptionmanagement-exception', { customerRecord: visited })
-        : core.addPanel(planned('exceptionmanagement-merchandisingexception')),
+        : core.addPanel('exceptionmanagement-merchandisingexception'),
   },
 });

@@ -72,8 +72,9 @@ async function chooseSalesmen(home: HomeController, told: Told<unknown>): Promis
   const { app } = home;
   const before = told?.owners.length ? told.owners : undefined;
   const whose = await askWhose(app, { salesmen: await readTeam(app) }, { owners: before });
-  if (whose)
-    await home.blocks.ask('teamyear', () =>
-      askTeam(app, yearSales, { owners: whose.owners ?? [] }, { silent: true }),
-    );
+  if (!whose) return;
+  // An earlier question may be on its way, for others.
+  await home.blocks.ask(home.blocks.asking.has('teamyear') ? 'FilterYTD' : 'teamyear', () =>
+    askTeam(app, yearSales, { owners: whose.owners ?? [] }, { silent: true }),
+  );
 }
