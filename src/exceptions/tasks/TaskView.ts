@@ -43,7 +43,7 @@ function listPage(screen: Screen): TemplateResult {
       ${filters.map(
         (filter) => html`<button class="chip" key=${filter} aria-pressed=${filter === screen.FilterID}
           ${filter === screen.FilterID ? ref(bringIntoView) : nothing}>
-          ${filterName(screen, filter)} <b>${screen.count(filter)}</b>
+          ${filterName(screen, filter)} ${screen.count(filter)}
         </button>`,
       )}${screen.filter.chip()}
     </div>
