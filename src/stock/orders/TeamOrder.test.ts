@@ -12,6 +12,13 @@ const startHuda = (settings: TestAppOptions['settings'] = {}) =>
 async function taps(t: TestApp, ...keys: string[]): Promise<void> {
   for (const key of keys) await t.tap(key);
 }
+
+/** All of Sami's van is ordered back, up to the confirmation. */
+async function unloadAll(t: TestApp): Promise<void> {
+  await t.open('store-autounload');
+  await t.tap('salesman', 'Sami Haddad');
+  await taps(t, 'more', 'UnloadAll', 'Next');
+}
 const order = (t: TestApp) => t.app.core.activePanel as TeamOrderController;
 
 /** What the company has of them, a line for each step. */
@@ -167,9 +174,7 @@ test('an order whose answer was lost is found again, also by an app that was kil
 
 test('an order that arrives only when she has tried again is known as hers', async () => {
   const t = await startHuda();
-  await t.open('store-autounload');
-  await t.tap('salesman', 'Sami Haddad');
-  await taps(t, 'more', 'UnloadAll', 'Next');
+  await unloadAll(t);
   // The company has listed his orders by then, and refuses the second one.
   t.company.fail('ConfirmSupervisorUnload', 'late:2');
   await taps(t, 'Confirm', 'yes', 'ok', 'Confirm', 'yes');
@@ -198,9 +203,7 @@ test('an order that the browser repeats by itself is made once, and known as her
   vi.spyOn(t.company, 'fetch').mockImplementation((...request) =>
     fetch(...request).catch(() => fetch(...request)),
   );
-  await t.open('store-autounload');
-  await t.tap('salesman', 'Sami Haddad');
-  await taps(t, 'more', 'UnloadAll', 'Next');
+  await unloadAll(t);
   t.company.fail('ConfirmSupervisorUnload', 'lose');
   await taps(t, 'Confirm', 'yes');
   expect(t.message()).toBe('OrderHasArrived');
@@ -209,9 +212,7 @@ test('an order that the browser repeats by itself is made once, and known as her
 
 test('an order that the device could not note is not ordered again', async () => {
   const t = await startHuda();
-  await t.open('store-autounload');
-  await t.tap('salesman', 'Sami Haddad');
-  await taps(t, 'more', 'UnloadAll', 'Next');
+  await unloadAll(t);
   vi.spyOn(t.app.data, 'transaction').mockRejectedValueOnce(new Error('The disk is full'));
   await taps(t, 'Confirm', 'yes');
   expect(order(t).type).toBe('teamorder');
@@ -223,9 +224,7 @@ test('an order that the device could not note is not ordered again', async () =>
 
 test('who leaves an order that nobody has answered cannot order it again from an old list', async () => {
   const t = await startHuda();
-  await t.open('store-autounload');
-  await t.tap('salesman', 'Sami Haddad');
-  await taps(t, 'more', 'UnloadAll', 'Next');
+  await unloadAll(t);
   t.company.fail('ConfirmSupervisorUnload', 'lose');
   await taps(t, 'Confirm', 'yes', 'ok');
   t.company.fail('GetSupervisorUnloadOwner', 'drop');
