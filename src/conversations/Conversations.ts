@@ -1,5 +1,6 @@
 /** What the company tells of its people and of what they write to each other. It is asked quietly; what it told last stays in sight. */
 import type { App } from '../app.ts';
+import { sumOf } from '../base/arrays.ts';
 import { keepFigures, keptFigures } from '../core/product/keptFigures.ts';
 import { askOwnerUser, askUnreadMessages, unreadMessages } from '../core/product/unreadMessages.ts';
 import type { Failure, Outcome } from '../data/outcomes.ts';
@@ -122,7 +123,7 @@ export class Conversations {
 
   /** How many messages he has not read, by the list. */
   get unread(): number {
-    return this.listed.reduce((sum, { unread }) => sum + unread, 0);
+    return sumOf(this.listed, ({ unread }) => unread);
   }
 
   /** What was told when he was here last. */

@@ -3,6 +3,7 @@
  * messages that are on their way. It outlives a killed app, and is his who has written it.
  */
 import type { App } from '../app.ts';
+import { sumOf } from '../base/arrays.ts';
 import { oneAtATime } from '../base/async.ts';
 import { toTolkaString } from '../base/dates.ts';
 import { Conversations } from './Conversations.ts';
@@ -71,7 +72,7 @@ export class Outbox {
 
   /** How many messages the company does not have, or does not want. */
   get unsent(): number {
-    return this.letters.reduce((count, { sent }) => count + sent.length, 0);
+    return sumOf(this.letters, ({ sent }) => sent.length);
   }
 
   /** What is written from now on goes to those who are in the conversation now. */
