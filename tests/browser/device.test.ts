@@ -70,3 +70,81 @@ test('a screen is explained; a signature stays whole when the phone is turned', 
   await t.page.setViewportSize({ width: 360, height: 740 });
   await expect.poll(ink).toEqual([true, false]);
 });
+
+test('a finger signs while the hand rests on the glass, whichever comes first', async () => {
+  const t = await openBrowser({ size: 'tablet' });
+  await t.firstDownload();
+  await t.run((app) => void app.core.addPanelModal('core-signature'));
+  const square = t.page.locator('.square canvas');
+  const { x, y, width } = (await square.boundingBox())!;
+  await t.page.waitForTimeout(400); // what is new wants to be read
+  const devtools = await t.context.newCDPSession(t.page);
+  const touch = (id: number, radius: number, top: number) => {
+    const send = (what: 'Start' | 'Move' | 'End', at: number) =>
+      devtools.send('Input.dispatchTouchEvent', {
+        type: `touch${what}`,
+        touchPoints: [{ id, x: x + at * width, y: y + top * width, radiusX: radius, radiusY: radius }],
+      });
+    return {
+      down: (at: number) => send('Start', at),
+      move: (at: number) => send('Move', at),
+      up: (at: number) => send('End', at),
+    };
+  };
+  const finger = touch(1, 12, 0.3);
+  const write = async (from: number, to: number) => {
+    await finger.down(from);
+    for (let at = from; at < to; at += 0.02) await finger.move(at);
+    await finger.up(to);
+  };
+  /** Which places have ink: two where the finger writes, and that of the hand. */
+  const ink = () =>
+    square.evaluate((canvas: HTMLCanvasElement) => {
+      const { width: side } = canvas;
+      const places = [
+        [0.3, 0.3],
+        [0.6, 0.3],
+        [0.8, 0.8],
+      ] as const;
+      return places.map(([left, top]) => {
+        const { data } = canvas.getContext('2d')!.getImageData(left * side - 15, top * side - 15, 30, 30);
+        return data.some((value) => value > 0);
+      });
+    });
+
+  const clear = async () => {
+    await t.tap('Clear');
+    await t.settled();
+  };
+
+  // Not every phone tells how broad a touch is.
+  for (const radius of [12, 80]) {
+    const hand = touch(2, radius, 0.8);
+    await hand.down(0.8);
+    await write(0.2, 0.4);
+    await hand.move(0.81);
+    await write(0.5, 0.7);
+    await hand.up(0.81);
+    await expect.poll(ink).toEqual([true, true, false]);
+    await clear();
+
+    await finger.down(0.2);
+    await finger.move(0.4);
+    await hand.down(0.8);
+    await finger.move(0.7);
+    await finger.up(0.7);
+    await hand.move(0.85);
+    await hand.up(0.85);
+    await expect.poll(ink).toEqual([true, true, false]);
+    await clear();
+
+    // Many names have dots.
+    await hand.down(0.8);
+    await finger.down(0.3);
+    await finger.up(0.3);
+    await t.page.waitForTimeout(500);
+    await hand.up(0.8);
+    await expect.poll(ink).toEqual([true, false, false]);
+    await clear();
+  }
+});
