@@ -16,21 +16,27 @@ export interface FileWriter {
   cancel(): Promise<void>;
 }
 
-/** Files as records of a key-value store: a map in tests, IndexedDB in a browser without private file storage. */
+/**
+ * Files as records of a key-value store: a map in tests, IndexedDB in a browser without private file storage. They are stored as
+ * bytes, since private windows of Safari take no Blob. Earlier versions have stored Blobs.
+ */
 export interface FileRecords {
-  get(fileName: string): Promise<Blob | undefined>;
-  set(fileName: string, content: Blob): Promise<void>;
+  get(fileName: string): Promise<ArrayBuffer | Blob | undefined>;
+  set(fileName: string, content: ArrayBuffer): Promise<void>;
   delete(fileName: string): Promise<void>;
   keys(): Promise<string[]>;
 }
 
 export const filesIn = (records: FileRecords): FileStore => ({
-  open: (fileName) => records.get(fileName),
+  async open(fileName) {
+    const content = await records.get(fileName);
+    return content && new Blob([content]);
+  },
   async create(fileName) {
     const parts: Uint8Array<ArrayBuffer>[] = [];
     return {
       write: (part) => parts.push(part.slice()),
-      finish: () => records.set(fileName, new Blob(parts)),
+      finish: async () => records.set(fileName, await new Blob(parts).arrayBuffer()),
       cancel: async () => {},
     };
   },

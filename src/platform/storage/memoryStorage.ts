@@ -11,7 +11,7 @@ import { storageClient } from './StorageClient.ts';
 import { StorageHost } from './StorageHost.ts';
 
 export class MemoryDisk implements BlockStore {
-  readonly files: MapRecords<Blob>;
+  readonly files: MapRecords<ArrayBuffer | Blob>;
   readonly records: MapRecords<unknown>;
   /** Set as when the user deletes the browser's data while the app is open. */
   isDeleted = false;
