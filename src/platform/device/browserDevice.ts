@@ -34,7 +34,8 @@ export async function browserDevice(hasFiles: boolean): Promise<DeviceInfo> {
     platform: hasFiles ? 'Web' : 'None',
     model: details?.model || extras.userAgentData?.platform || navigator.platform,
     version: details?.platformVersion ?? '',
-    manufacturer: navigator.vendor,
+    // Firefox leaves it empty.
+    manufacturer: navigator.vendor || 'Mozilla',
 
     isOnline: () => navigator.onLine,
     isInSight: () => !document.hidden,
