@@ -174,7 +174,7 @@ test.each([
 ])('a typed number: %s', (_, attributes, typed, kept) => {
   screen.draw(html`<div ${label(all('input', 'change'))}></div>`);
   const around = screen.element.firstElementChild!;
-  around.innerHTML = `<input type="number" key="qty" ${attributes}>`;
+  around.innerHTML = `<input number key="qty" ${attributes}>`;
   const input = around.querySelector('input')!;
   input.value = typed;
   input.dispatchEvent(new Event('input', { bubbles: true }));
@@ -184,7 +184,7 @@ test.each([
 
 test('a digit too many is refused wherever it is typed', () => {
   screen.draw(
-    html`<div ${label(all('input'))}><input type="number" key="qty" maxlength="3" .value=${'123'} /></div>`,
+    html`<div ${label(all('input'))}><input number key="qty" maxlength="3" .value=${'123'} /></div>`,
   );
   const input = screen.get('qty') as HTMLInputElement;
   input.dispatchEvent(new InputEvent('beforeinput', { bubbles: true, inputType: 'insertText' }));
@@ -251,7 +251,7 @@ test.each([
   ['text', 'm-barcode', 'abc', ['noteBarcode', 'note abc', 'note abc'], 'abc'],
 ])('the button beside a %s field with %s', async (type, className, value, heard, left) => {
   screen.draw(html`<div ${label(all('tap', 'change', 'input'))}>
-    <span class=${className}><input type=${type} key="note" .value=${value} /><button id="beside"></button></span>
+    <span class=${className}><input type="text" ?number=${type === 'number'} key="note" .value=${value} /><button id="beside"></button></span>
   </div>`);
   screen.element.querySelector<HTMLElement>('#beside')!.click();
   await vi.advanceTimersByTimeAsync(0);

@@ -11,7 +11,7 @@
  * What elements may say in their attributes:
  * - `submitButton`: Enter in a field of the screen taps this element;
  * - `tabindex` from 1 on: Enter goes on to the field with the next greater one;
- * - `maxlength`, `max` or `maxIntValue` on a number field: typing stops there;
+ * - `number` on a field for a number: typing stops at its `maxlength`, `max` or `maxIntValue`;
  * - the class `m-clear` or `m-barcode` around a field and its button: the button empties the field, or asks the screen
  *   for a scan by a tap with the field's key followed by "Barcode".
  */
@@ -20,7 +20,7 @@ import { AsyncDirective, directive } from 'lit/async-directive.js';
 import { type ElementPart, type PartInfo, PartType } from 'lit/directive.js';
 import { claim, onPress, onSwipe, type SwipeDirection } from './gestures.ts';
 import { findInScreen, isRightToLeft, scrollPage } from './scroll.ts';
-import { holdSubmission, pressEnter, serveNumberFields } from './typing.ts';
+import { holdSubmission, pressEnter, serveFields, typedText } from './typing.ts';
 
 /** What a label asks of the screen it belongs to. */
 export interface LabelHost {
@@ -179,13 +179,13 @@ class LabelDirective extends AsyncDirective {
       },
     });
 
-    serveNumberFields(element);
+    serveFields(element);
     for (const name of ['change', 'input'] as const) {
       element.addEventListener(name, (event) => {
         const input = event.target;
         if (!isField(input) || !this.events[name] || !claim(event, name)) return;
         if (name === 'input' && input instanceof HTMLTextAreaElement) return;
-        this.send(name, { key: getNodeKey(input, element).key, value: input.value, input });
+        this.send(name, { key: getNodeKey(input, element).key, value: typedText(input), input });
       });
     }
 
@@ -245,11 +245,12 @@ class LabelDirective extends AsyncDirective {
 
   /** The button beside a field empties it or asks for a scan. */
   #serve({ field, scans }: Service): void {
-    const isText = ['text', 'password', 'search', 'textarea'].includes(field.type);
+    const isNumber = field.matches('[number]');
+    const isText = !isNumber && ['text', 'password', 'search', 'textarea'].includes(field.type);
     if (isText && scans) {
       this.send('tap', { key: `${field.getAttribute('key') ?? ''}Barcode`, element: field });
     } else {
-      field.value = field.type === 'number' ? '0' : '';
+      field.value = isNumber ? '0' : '';
     }
     for (const name of ['change', 'input']) field.dispatchEvent(new Event(name, { bubbles: true }));
     field.focus();

@@ -1,28 +1,48 @@
-/** What happens while somebody types: in fields for numbers and searches, and with Enter. */
+/** What happens while somebody types: in fields for numbers and searches, with a keyboard that composes, and with Enter. */
 import { plainDigits } from '../base/fold.ts';
 
-const NUMBERS = 'input:is([type=number], [inputmode=numeric], [inputmode=decimal])';
+type Field = HTMLInputElement | HTMLTextAreaElement;
 
-const TYPED_OVER = `${NUMBERS}, input[type=search]`;
+/** Fields for one number. They are texts: a browser hides from the app what it does not take for a number itself. */
+const NUMBER = 'input[number]';
 
-/** Number fields that set no length of their own. */
-const DIGITS = 9;
+/** Codes are typed in digits as well. */
+const DIGITS = `${NUMBER}, input:is([inputmode=numeric], [inputmode=decimal])`;
+
+const TYPED_OVER = `${DIGITS}, input[type=search]`;
+
+/** The length of numbers whose field sets none of its own. */
+const LONGEST = 9;
 
 /** What a field held before the edit that is now being made. */
-const before = new WeakMap<HTMLInputElement, string>();
+const before = new WeakMap<Field, string>();
 
-function fits(input: HTMLInputElement): boolean {
-  const largest = Number.parseInt(input.getAttribute('maxIntValue') ?? input.max, 10);
-  const longest = input.maxLength > 0 ? input.maxLength : DIGITS;
-  return input.value.length <= longest && !(Math.trunc(Number(input.value)) > largest);
+/** Digits and signs as they are stored, whichever the keyboard has: "١٬٢٥٠٫٥" and "1 250,5" are 1250.5. */
+const plainNumber = (typed: string): string =>
+  plainDigits(typed)
+    .replace(/[\s٬]|,(?=.*[.٫])/g, '')
+    .replace(/[,٫]/g, '.');
+
+function fits(field: Field, text: string): boolean {
+  const largest = Number.parseInt(field.getAttribute('maxIntValue') ?? field.getAttribute('max') ?? '', 10);
+  const longest = field.maxLength > 0 ? field.maxLength : LONGEST;
+  return /^-?\d*\.?\d*$/.test(text) && text.length <= longest && !(Math.trunc(Number(text)) > largest);
+}
+
+/** The text of a field as the screen gets it. While a keyboard composes, the field still shows what it was given. */
+export function typedText(field: Field): string {
+  if (!field.matches(DIGITS)) return field.value;
+  let text = plainNumber(field.value);
+  if (field.matches(NUMBER)) while (text && !fits(field, text)) text = text.slice(0, -1);
+  return text;
 }
 
 /**
- * Serves the fields for numbers and searches in an element. A tap selects what they hold, so that typing replaces it: the next
+ * Serves the fields in an element. A tap selects what those for numbers and searches hold, so that typing replaces it: the next
  * number, the next item. Another one sets the cursor. Of numbers a digit too many is refused, a pasted text is cut, and the
  * digits of an Arabic keyboard become those that the app shows.
  */
-export function serveNumberFields(element: HTMLElement): void {
+export function serveFields(element: HTMLElement): void {
   /** The field that has been entered and not been touched since. */
   let entered: HTMLInputElement | undefined;
 
@@ -31,8 +51,6 @@ export function serveNumberFields(element: HTMLElement): void {
       const input = event.target as HTMLInputElement;
       if (input.matches(fields)) react(input, event);
     });
-  const onNumber = (name: string, react: (input: HTMLInputElement, event: Event) => void): void =>
-    on(NUMBERS, name, react);
 
   on(TYPED_OVER, 'focusin', (input) => {
     entered = input;
@@ -41,33 +59,65 @@ export function serveNumberFields(element: HTMLElement): void {
     if (input === entered) input.select();
     entered = undefined;
   });
-  on('input[type=search]', 'input', () => {
+  on(TYPED_OVER, 'input', () => {
     entered = undefined;
   });
 
-  onNumber('beforeinput', (input, event) => {
-    const { data } = event as InputEvent;
-    const plain = plainDigits(data ?? '').replace('٫', '.');
+  on(DIGITS, 'beforeinput', (input, event) => {
+    const { data, isComposing } = event as InputEvent;
+    const plain = plainNumber(data ?? '');
     before.set(input, input.value);
-    if (plain === (data ?? '')) return;
+    if (plain === (data ?? '') || isComposing) return;
     event.preventDefault();
     // Of all ways to change a field, this one keeps the cursor, the undo key and the events that follow.
-    document.execCommand('insertText', false, plain);
+    if (plain) document.execCommand('insertText', false, plain);
   });
   // Other fields are kept to their `maxlength` by the browser. Minima are checked by the screen: they cut nothing.
-  onNumber('input', (input, event) => {
-    entered = undefined;
-    if (input.type !== 'number') return;
-    const previous = before.get(input);
-    if (!fits(input) && previous !== undefined && (event as InputEvent).inputType === 'insertText')
-      input.value = previous;
-    cut(input);
+  on(DIGITS, 'input', (input, event) => {
+    const isTyped = (event as InputEvent).inputType === 'insertText';
+    const isRefused = isTyped && input.matches(NUMBER) && !fits(input, plainNumber(input.value));
+    write(input, (isRefused && before.get(input)) || typedText(input));
   });
-  onNumber('change', (input) => input.type === 'number' && cut(input));
+  on(DIGITS, 'change', (input) => write(input, typedText(input)));
+
+  on('input, textarea', 'compositionstart', holdText);
 }
 
-function cut(input: HTMLInputElement): void {
-  while (input.value && !fits(input)) input.value = input.value.slice(0, -1);
+/** Writes a text into a field, and leaves the cursor where it is. */
+function write(field: Field, text: string): void {
+  if (field.value === text) return;
+  const { selectionEnd: cursor, value } = field;
+  field.value = text;
+  if (cursor !== null && value.length === text.length) field.setSelectionRange(cursor, cursor);
+}
+
+/**
+ * Keyboards may compose a word, and some of them numbers. They believe that the field holds what they have put there, and would
+ * add all of it to anything else. So whatever the app writes into the field, a drawing above all, waits for the end.
+ * A tap on something else does not wait: it may send what was typed, or delete it.
+ */
+function holdText(field: Field): void {
+  if (Object.hasOwn(field, 'value')) return;
+  const own = Object.getPrototypeOf(field) as Field;
+  let text: string | undefined;
+  Object.defineProperty(field, 'value', {
+    configurable: true,
+    get: () => Reflect.get(own, 'value', field),
+    set: (written: string) => {
+      text = written;
+    },
+  });
+  const done = new AbortController();
+  const release = (): void => {
+    if (done.signal.aborted) return;
+    done.abort();
+    Reflect.deleteProperty(field, 'value');
+    if (text !== undefined) write(field, text);
+  };
+  const { signal } = done;
+  // The last letters are drawn with the next frame.
+  field.addEventListener('compositionend', () => requestAnimationFrame(release), { signal });
+  addEventListener('click', ({ target }) => target !== field && release(), { capture: true, signal });
 }
 
 // Enter ---------------------------------------------------------------------------------------------------------------

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { App } from '../../src/app.ts';
 import { openBrowser } from './browser.ts';
 
 /** Keys that follow each other faster come from a scanner. */
@@ -82,4 +83,85 @@ test('items are sold one after another without a mouse', async () => {
   await t.key('yes').waitFor();
   await goOn();
   await t.sees('Documents to send: 1');
+});
+
+// Keyboards for Arabic and others put together what is typed, and go on from what they believe to be in the field.
+test('digits and words that a keyboard composes arrive as they were typed', async () => {
+  const t = await openBrowser();
+  await t.firstDownload();
+  const keyboard = await t.context.newCDPSession(t.page);
+  /** Adds letter after letter to what is being composed. The app draws in between. */
+  const compose = async (text: string) => {
+    for (let end = 1; end <= text.length; end++) {
+      const typed = text.slice(0, end);
+      const cursor = typed.length;
+      await keyboard.send('Input.imeSetComposition', {
+        text: typed,
+        selectionStart: cursor,
+        selectionEnd: cursor,
+      });
+      await t.settled();
+    }
+  };
+  const take = (text: string) => keyboard.send('Input.insertText', { text });
+  const ask = async (inputType: 'number' | 'Decimal') => {
+    const limits = inputType === 'number' ? { inputMaxVal: 2000 } : {};
+    await t.page.evaluate(
+      ([type, more]) => {
+        const { app } = document.querySelector('#app') as Element & { app: App };
+        const answer = app.core.showInput('qty', { inputType: type, ...more });
+        Object.assign(globalThis, { answer });
+      },
+      [inputType, limits] as const,
+    );
+    await t.tap('inputValue');
+  };
+  const answer = () => t.page.evaluate(() => (globalThis as unknown as { answer: Promise<string> }).answer);
+  const shown = () => t.key('inputValue').inputValue();
+
+  await ask('number');
+  await compose('١٢٠');
+  await take('١٢٠');
+  await expect.poll(shown).toBe('120');
+  await t.page.keyboard.press('ArrowLeft');
+  for (const [digit, number] of [
+    ['٥', '1250'],
+    ['٧', '1257'],
+  ] as const) {
+    await compose(digit);
+    await take(digit);
+    await expect.poll(shown).toBe(number);
+  }
+  await t.tap('OK');
+  expect(await answer()).toBe('1257');
+
+  // Nobody has to end it before he goes on.
+  await ask('Decimal');
+  await compose('۱۲٫۵');
+  await t.tap('OK');
+  expect(await answer()).toBe('12.5');
+  await ask('Decimal');
+  await t.page.keyboard.type('12,5');
+  expect(await shown()).toBe('12.5');
+  await t.tap('Cancel');
+
+  await t.signIn();
+  await t.tap('tolka-startjourney');
+  await t.tap('SpeedMeter');
+  await compose('١٢٠');
+  await take('١٢٠');
+  await expect.poll(() => t.key('SpeedMeter').inputValue()).toBe('120');
+  await t.tap('cancel');
+  await t.run((app) => void app.core.addPanel('sales-invoice', { CustomerID: 102 }));
+  await t.tap('searchtext');
+  const items = () => t.page.locator('[key=item]:visible').count();
+  const all = await items();
+  await compose('Still');
+  await expect.poll(items).toBeLessThan(all);
+  await take('Still');
+  expect(await t.key('searchtext').inputValue()).toBe('Still');
+  await compose('x');
+  await t.page.locator('.entry:has([key=searchtext]) button[tabindex="-1"]').click();
+  await expect.poll(items).toBe(all);
+  expect(await t.key('searchtext').inputValue()).toBe('');
 });

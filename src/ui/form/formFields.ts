@@ -73,7 +73,9 @@ const lockedView = <Values extends object>(form: Form<Values>, field: FormField<
 const shape = <Values>({ isShort }: FormField<Values>): string => `field ${isShort ? 'short' : ''}`;
 
 function textView<Values extends object>(form: Form<Values>, field: TextField<Values>): TemplateResult {
-  const { type, maxLength = nothing, inputMode = nothing, isScanned, max = nothing, tool } = field;
+  const { type, maxLength = nothing, isScanned, max = nothing, tool } = field;
+  const isNumber = type === 'number';
+  const { inputMode = isNumber ? 'decimal' : nothing } = field;
   const { isNeeded = nothing, place = nothing } = field;
   const { screen } = form;
   const key = keyOf(field);
@@ -87,7 +89,8 @@ function textView<Values extends object>(form: Form<Values>, field: TextField<Va
       type === 'note'
         ? html`<textarea key=${key} dir="auto" rows="4" tabindex=${place} maxlength=${maxLength} aria-label=${name}
             ?autofocus=${isAlone} .value=${value}></textarea>`
-        : html`<input key=${key} dir="auto" type=${type} tabindex=${place} aria-required=${isNeeded} maxlength=${maxLength} max=${max} inputmode=${inputMode}
+        : html`<input key=${key} dir="auto" type=${isNumber ? 'text' : type} ?number=${isNumber} tabindex=${place} aria-required=${isNeeded}
+            maxlength=${maxLength} max=${max} inputmode=${inputMode}
             autocomplete="off" aria-label=${name} ?autofocus=${isAlone} .value=${value} />`
     }${
       isScanned
