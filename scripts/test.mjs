@@ -3,7 +3,7 @@ import { spawnSync } from 'node:child_process';
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { findChromium, installChromium, missingChromium } from './chromium.mjs';
+import { findChromium, installChromium, missingChromium } from './browsers.mjs';
 import { build, install, root } from './prepare.mjs';
 
 const results = mkdtempSync(join(tmpdir(), 'test-results-'));

@@ -3,7 +3,7 @@ import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { chromium } from 'playwright-core';
 import { createServer } from 'vite';
-import { findChromium, missingChromium } from '../../scripts/chromium.mjs';
+import { findChromium, missingChromium } from '../../scripts/browsers.mjs';
 import { root } from '../../scripts/prepare.mjs';
 import { examples } from './examples.ts';
 import { layouts, pageLayouts } from './papers.ts';

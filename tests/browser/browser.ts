@@ -16,11 +16,13 @@ import { type Company, createCompany } from '../../sandbox/company.ts';
 import { users } from '../../sandbox/demo/users.ts';
 import { root } from '../../scripts/prepare.mjs';
 import type { App } from '../../src/app.ts';
-import { launch, type Size, serveApp } from './launch.ts';
+import { type Engine, launch, type Size, serveApp } from './launch.ts';
 import { now, prepareTrial } from './trials.ts';
 import { watchWork } from './watchWork.ts';
 
 interface BrowserOptions {
+  /** Firefox is not installed everywhere: its walks are `test.skipIf(!findFirefox())`. */
+  engine?: Engine;
   size?: Size;
   /** A browser with private file storage, as almost all are. */
   hasFiles?: boolean;
@@ -33,6 +35,7 @@ interface BrowserOptions {
 }
 
 export async function openBrowser({
+  engine = 'chromium',
   size = 'phone',
   hasFiles = true,
   seen,
@@ -41,7 +44,7 @@ export async function openBrowser({
 }: BrowserOptions = {}) {
   const company = createCompany({ hasPrinter, now });
   const { server, address } = await serveApp(company, { hasFiles, folder });
-  const context = await launch(size, seen);
+  const context = await launch(size, seen, engine);
   await prepareTrial(context);
   await context.addInitScript(watchWork);
   const browser = new TestBrowser(context, company, address);

@@ -7,8 +7,9 @@ import { type BrowserContext, chromium } from 'playwright-core';
 import type { Company } from '../../sandbox/company.ts';
 import { listen } from '../../sandbox/listen.ts';
 import { site } from '../../sandbox/site.ts';
-import { findChromium, missingChromium } from '../../scripts/chromium.mjs';
+import { findChromium, missingChromium } from '../../scripts/browsers.mjs';
 import { root } from '../../scripts/prepare.mjs';
+import { launchFirefox } from './firefox.ts';
 
 const SIZES = {
   phone: { viewport: { width: 360, height: 740 }, isMobile: true, hasTouch: true },
@@ -29,8 +30,11 @@ const QUIET = [
 /** A camera that may be used without a question. It shows a moving picture, or what is put before it. */
 const CAMERA = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
 
-/** A browser with a profile of its own, which goes when it is closed. `seen` is a video that its camera shows. */
-export function launch(size: Size, seen?: string): Promise<BrowserContext> {
+export type Engine = 'chromium' | 'firefox';
+
+/** A browser with a profile of its own, which goes when it is closed. `seen` is a video that Chromium's camera shows. */
+export function launch(size: Size, seen?: string, engine: Engine = 'chromium'): Promise<BrowserContext> {
+  if (engine === 'firefox') return launchFirefox(SIZES[size]);
   const executablePath = findChromium();
   if (!executablePath) throw new Error(missingChromium);
   const args = [...QUIET, ...CAMERA, ...(seen ? [`--use-file-for-fake-video-capture=${seen}`] : [])];

@@ -26,7 +26,8 @@ const setClock = (ahead: number): void => {
 
 export async function prepareTrial(context: BrowserContext): Promise<void> {
   if (later) await context.addInitScript(setClock, later);
-  if (!SLOW) return;
+  // Only Chromium can be slowed down.
+  if (!SLOW || context.browser()?.browserType().name() === 'firefox') return;
   context.on('page', async (page) => {
     const devtools = await context.newCDPSession(page);
     await devtools.send('Emulation.setCPUThrottlingRate', { rate: Number(SLOW) });

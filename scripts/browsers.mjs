@@ -1,13 +1,10 @@
-/** Finds the browser for the walks and the benchmark, and installs it where the system allows. */
+/** Finds the browsers for the walks and the benchmark, and installs Chromium where the system allows. */
 import { spawnSync } from 'node:child_process';
 import { accessSync, constants } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
-const names = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome', 'chrome'];
-
-/** @returns {string | undefined} the path of Chromium or Chrome: `CHROMIUM_PATH`, else the first one on the PATH */
-export function findChromium() {
-  if (process.env.CHROMIUM_PATH) return process.env.CHROMIUM_PATH;
+/** @param {string[]} names @returns {string | undefined} the path of the first of these programs that is on the PATH */
+function findProgram(...names) {
   const folders = (process.env.PATH ?? '').split(delimiter);
   return names
     .flatMap((name) => folders.map((folder) => join(folder, name)))
@@ -20,6 +17,14 @@ export function findChromium() {
       }
     });
 }
+
+/** Chromium or Chrome: the one that `CHROMIUM_PATH` names, else the first one on the PATH. */
+export const findChromium = () =>
+  process.env.CHROMIUM_PATH ||
+  findProgram('chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome', 'chrome');
+
+/** Firefox in the same way, by `FIREFOX_PATH`. It is never installed: the walks that want it are skipped without it. */
+export const findFirefox = () => process.env.FIREFOX_PATH || findProgram('firefox', 'firefox-esr');
 
 export const missingChromium =
   'No Chromium was found. Install Chromium or Chrome (on Debian: apt-get install chromium), or name it in CHROMIUM_PATH.';
