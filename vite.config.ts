@@ -29,7 +29,8 @@ const files = [
 
 export default defineConfig({
   build: {
-    target: 'es2023',
+    // The oldest browsers that the README promises.
+    target: ['chrome111', 'firefox121', 'safari17.4'],
     rolldownOptions: { output: { codeSplitting: { groups: files } } },
   },
   worker: { format: 'es' },
