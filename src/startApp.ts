@@ -3,14 +3,18 @@ import type { App } from './app.ts';
 import { watchSchedule } from './ui/synchronization/scheduledSync.ts';
 
 export async function startApp(app: App): Promise<void> {
-  const { action, core, data, device, menu, sync, tolka } = app;
+  const { action, core, data, device, menu, platform, sync, tolka } = app;
 
   await data.checkDatabaseStructure();
   await device.recallDeviceId();
   device.initDevice();
   if (core.getSetting('isConnected', '0') === '0')
     await core.addPanelModal('core-setup', { width: '100%', height: '100%' });
-  else await sync.resume();
+  else {
+    // Some browsers refuse it without a question, until the user has installed the app.
+    platform.device.protectData?.();
+    await sync.resume();
+  }
 
   await sync.readMasterData();
   // An earlier version may have left work that this one counts in another way.

@@ -56,6 +56,16 @@ test('home says when the app could not be opened without a network, and fetches 
   expect(t.shown()).not.toContain('incomplete');
 });
 
+test('home says that the browser may delete the data, until the user has read what to do', async () => {
+  const t = await startTestApp({ user: 'sami', device: { mayLoseData: () => true } });
+  await t.tap('howToKeep');
+  expect(t.message()).toBe('dataMayBeDeleted');
+  await t.tap('ok');
+  await t.restart();
+  await t.signIn('sami');
+  expect(t.shown()).not.toContain('Keep your data safe');
+});
+
 test('more operations than two rows of tiles hold are in the menu', async () => {
   const t = await startTestApp({ user: 'sami' });
   await t.app.data.transaction(async (tx) => {

@@ -304,6 +304,17 @@ export class HomeController extends ScreenController implements Standing {
     await this.refreshHome();
   }
 
+  /** Whether the browser may delete the app's data, and nobody here has read of it yet. */
+  get mayLoseData(): boolean {
+    const { device } = this.app.platform;
+    return device.mayLoseData?.() === true && this.core.getIntSetting('KnowsDataRisk', 0) === 0;
+  }
+
+  async onUnsafeStripTap(): Promise<void> {
+    await this.core.showMessage('dataMayBeDeleted');
+    this.core.setSetting('KnowsDataRisk', 1);
+  }
+
   /** Printed codes start a journey and end it, and those of customers begin a visit and end it. */
   async readBarcode(scan: string): Promise<void> {
     const { app, core, menu, tolka, visited } = this;

@@ -29,6 +29,7 @@ export function homeView(home: HomeController): TemplateResult {
     ${syncStrip(home)}
     <div class="body">
       ${home.opensOffline ? newVersionStrip(home) : incompleteStrip(home)}
+      ${home.mayLoseData ? unsafeStrip(home) : nothing}
       ${home.levels.length > 1 ? stages(home) : nothing}
       ${blocksView(home)}
       ${home.entries.length === 0 ? blank('truck', home.text(texts.nothingHere), home.text(texts.journeyIsOpen)) : nothing}
@@ -151,6 +152,13 @@ function incompleteStrip(home: HomeController): TemplateResult {
     ${device.isOnline && core.update.isLookedFor ? html`<button class="btn" key="complete">${home.text(texts.complete)}</button>` : nothing}
   </div>`;
 }
+
+/** The browser may delete the app's data. It stays until the user has asked why. */
+const unsafeStrip = (home: HomeController): TemplateResult =>
+  html`<div class="strip" role="status" ${label({ tap: home.onUnsafeStripTap })}>
+    ${icon('info')}<span><b>${home.text(texts.keepData)}</b><small>${home.text(texts.mayBeDeleted)}</small></span>
+    <button class="btn" key="howToKeep">${home.text(texts.howTo)}</button>
+  </div>`;
 
 /** Whether the company has all that was done here, and if not, what keeps it. A tap sends it. */
 function syncStrip(home: HomeController): TemplateResult {

@@ -1,6 +1,18 @@
 import { messages, texts } from '../base/translations.ts';
 
-messages({ CustomerNotes: ['Notes', 'الملاحظات', 'Notes'] });
+messages({
+  CustomerNotes: ['Notes', 'الملاحظات', 'Notes'],
+  dataMayBeDeleted: [
+    "The browser may delete this app's data",
+    'قد يحذف المتصفح بيانات هذا التطبيق',
+    "Le navigateur peut effacer les données de l'application",
+  ],
+  'dataMayBeDeleted.more': [
+    'It may do so when the device is full, also with work that was not sent. Synchronise every day, and install the app from the menu of the browser: then your data stays.',
+    'قد يحدث ذلك عندما يمتلئ الجهاز، حتى للعمل الذي لم يُرسل. أجرِ مزامنة كل يوم، وثبّت التطبيق من قائمة المتصفح: عندها تبقى بياناتك.',
+    "Il peut le faire quand l'appareil est plein, même pour le travail non envoyé. Synchronisez chaque jour, et installez l'application depuis le menu du navigateur : vos données restent alors.",
+  ],
+});
 
 export default texts({
   done: ['Done', 'تم', 'Terminé'],
@@ -65,6 +77,9 @@ export default texts({
   opensOnline: ['Opens only online', 'لا يُفتح إلا بشبكة', 'Exige un réseau'],
   keepOpen: ['Do not close it without a network', 'لا تغلقه حتى تعود الشبكة', 'Ne la fermez pas sans réseau'],
   complete: ['Download', 'تنزيل', 'Télécharger'],
+  keepData: ['Keep your data safe', 'حافظ على بياناتك', 'Gardez vos données'],
+  mayBeDeleted: ['The browser may delete it', 'قد يحذفها المتصفح', 'Effacement possible'],
+  howTo: ['How?', 'كيف؟', 'Comment ?'],
   nothingHere: ['Nothing to do for you here', 'لا يوجد عمل لك هنا', 'Rien à faire pour vous ici'],
   journeyIsOpen: [
     "A colleague's journey is still open on this device. Your work is back when it has ended.",

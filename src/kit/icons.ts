@@ -67,6 +67,7 @@ export { default as scan } from 'lucide-static/icons/scan-barcode.svg?raw';
 export { default as search } from 'lucide-static/icons/search.svg?raw';
 export { default as send } from 'lucide-static/icons/send-horizontal.svg?raw';
 export { default as settings } from 'lucide-static/icons/settings.svg?raw';
+export { default as shareSheet } from 'lucide-static/icons/share.svg?raw';
 export { default as share } from 'lucide-static/icons/share-2.svg?raw';
 export { default as shelf } from 'lucide-static/icons/shelving-unit.svg?raw';
 export { default as basket } from 'lucide-static/icons/shopping-basket.svg?raw';

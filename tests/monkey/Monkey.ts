@@ -249,7 +249,7 @@ class Monkey {
     const onBackKey = (listener: () => void): void => {
       this.#pressBack = listener;
     };
-    const device = { onBackKey, bluetooth: this.#printer, share: async () => {} };
+    const device = { onBackKey, bluetooth: this.#printer, share: async () => true };
     this.t = await startTestApp({
       role: this.#role,
       device,

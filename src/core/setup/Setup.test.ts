@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { createCompany } from '../../../sandbox/company.ts';
 import { startTestApp } from '../../../tests/app.ts';
 
@@ -22,4 +22,19 @@ test('a device that the company has not assigned shows its number', async () => 
   expect(t.shown()).toContain('test-device');
   await t.tap('copy');
   expect(t.shown()).toContain('Copied');
+});
+
+test('a browser that would soon delete the data says so before they are fetched, and is asked to keep them', async () => {
+  const protectData = vi.fn();
+  const t = await startTestApp({
+    isNew: true,
+    device: { forgetsSoon: true, mayLoseData: () => true, protectData },
+  });
+  await t.tap('start');
+  expect(t.shown()).toContain('Add to Home Screen');
+  expect(protectData).not.toHaveBeenCalled();
+  await t.tap('start');
+  expect(protectData).toHaveBeenCalledOnce();
+  await t.signIn('sami');
+  expect(t.shown()).not.toContain('Keep your data safe');
 });

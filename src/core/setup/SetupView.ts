@@ -11,10 +11,18 @@ import texts from './texts.ts';
 
 const FACES = {
   welcome: [texts.welcome, texts.intro],
+  inTab: [texts.toHomeScreen, texts.forgetsSoon],
   working: [texts.working, texts.keepOpen],
   failed: [texts.failed, texts.nothingLost],
   notAssigned: [texts.notAssigned, texts.tellNumber],
 } as const;
+
+/** How the app comes there. */
+const HOME_SCREEN = [
+  ['shareSheet', texts.tapShare],
+  ['plus', texts.addToHomeScreen],
+  ['home', texts.startThere],
+] as const;
 
 export function setupView(setup: SetupController): TemplateResult {
   const { step } = setup;
@@ -41,6 +49,12 @@ function foot(setup: SetupController): TemplateResult {
       return html`${languageTabs(setup)}
         <p>${setup.text(texts.introMore)}</p>
         ${button(texts.start)}`;
+    case 'inTab':
+      return html`<ol class="card">${HOME_SCREEN.map(
+        ([name, text]) =>
+          html`<li class="row">${icon(name, 'lead')}<span class="name">${setup.text(text)}</span></li>`,
+      )}</ol>
+        <button class="btn" key="start" submitButton>${setup.text(texts.stayInTab)}</button>`;
     case 'working':
       return progress(setup);
     case 'failed':

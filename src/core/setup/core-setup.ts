@@ -11,6 +11,8 @@ import { setupView } from './SetupView.ts';
 
 type Step =
   | { name: 'welcome' | 'working' }
+  /** The browser would soon delete what is fetched now. */
+  | { name: 'inTab' }
   | { name: 'failed'; message: string }
   /** The company must first assign the device to a salesman. */
   | { name: 'notAssigned'; deviceId: string; isCopied: boolean };
@@ -39,8 +41,16 @@ export class SetupController extends ScreenController<object, true> {
   }
 
   async start(): Promise<void> {
+    const { device } = this.app.platform;
     if (this.step.name === 'working') return;
+    if (this.step.name === 'welcome' && device.forgetsSoon) {
+      this.step = { name: 'inTab' };
+      // Home need not tell again.
+      this.core.setSetting('KnowsDataRisk', 1);
+      return;
+    }
     this.step = { name: 'working' };
+    device.protectData?.();
     const result = await this.#fetch();
     if (result.ok) return this.close(true);
     this.step =

@@ -14,6 +14,32 @@ export default texts({
   ],
   start: ['Get started', 'ابدأ', 'Commencer'],
 
+  toHomeScreen: [
+    'First put the app on your home screen',
+    'أضف التطبيق أولًا إلى الشاشة الرئيسية',
+    "Ajoutez d'abord l'application à l'écran d'accueil",
+  ],
+  forgetsSoon: [
+    'This browser deletes what was not opened for a week, also work that was not sent. On the home screen your data stays.',
+    'يحذف هذا المتصفح ما لم يُفتح منذ أسبوع، حتى العمل الذي لم يُرسل. على الشاشة الرئيسية تبقى بياناتك.',
+    "Ce navigateur efface ce qui n'a pas été ouvert depuis une semaine, même le travail non envoyé. Sur l'écran d'accueil, vos données restent.",
+  ],
+  tapShare: [
+    'Tap “Share” in the browser',
+    'اضغط «مشاركة» في المتصفح',
+    'Touchez « Partager » dans le navigateur',
+  ],
+  addToHomeScreen: [
+    'Choose “Add to Home Screen”',
+    'اختر «إضافة إلى الشاشة الرئيسية»',
+    "Choisissez « Sur l'écran d'accueil »",
+  ],
+  startThere: [
+    'Open the app there, and get started',
+    'افتح التطبيق من هناك وابدأ',
+    "Ouvrez l'application là-bas, et commencez",
+  ],
+  stayInTab: ['Go on in the browser', 'متابعة في المتصفح', 'Continuer dans le navigateur'],
   working: ['Getting your day ready', 'نجهّز لك يومك', 'Préparation de votre journée'],
   keepOpen: [
     'Keep the app open until it is done.',

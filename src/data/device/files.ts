@@ -7,6 +7,7 @@ import { sql } from '../sql.ts';
 import { DOWNLOAD_FAULT, ownersOfDevice } from '../sync/queries.ts';
 import { tables } from '../tables/index.ts';
 import { isDeviceMade } from '../tables/table.ts';
+import { printPdf } from './handOver.ts';
 
 /** Where a download waits until its data are in use. */
 export const DOWNLOADED_PACKAGE = 'sync/download.zip';
@@ -128,11 +129,10 @@ export async function listFiles({ platform }: App, folder: string) {
   return result.ok ? { ...result, names } : result;
 }
 
-export const printFile = ({ platform }: App, fileName: string) =>
+export const printFile = (app: App, fileName: string) =>
   attempt(async () => {
-    const content = await contentOf(platform, fileName);
-    if (!platform.device.print) throw new Error('NotSupported');
-    await platform.device.print(new Blob([content], { type: 'application/pdf' }));
+    const content = await contentOf(app.platform, fileName);
+    await printPdf(app, new Blob([content], { type: 'application/pdf' }));
   });
 
 /** What browsers show in a tab, by the ends of names. Nothing here may hold scripts: they would run as this app. */

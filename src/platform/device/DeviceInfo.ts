@@ -39,12 +39,15 @@ export interface DeviceInfo {
   /** A picture or any other file that the user chooses; nothing when he chose none. */
   chooseFile(from: 'camera' | 'library'): Promise<File | undefined>;
   scalePicture(picture: Blob, size: PictureSize): Promise<Blob>;
-  /** Shows the device's print dialog for a document: PDF, or a page as browsers show them. */
-  print?(document: Blob): Promise<void>;
+  /** Shows the device's print dialog for a PDF document. False where none comes up: then another app can print it, by `share`. */
+  print?(pdf: Blob): Promise<boolean>;
   /** Shows a file, or leaves that to another app. A file without a type is never run. */
   open?(file: File): Promise<void>;
-  /** Hands a file to another app, which the user chooses, or lays it where he finds it. Whether he did so nobody knows. */
-  share?(file: File): Promise<void>;
+  /**
+   * Hands a file to another app, which the user chooses, or lays it where he finds it. Whether he did so nobody knows. False where nothing
+   * has happened, because browsers want a tap right before it.
+   */
+  share?(file: File): Promise<boolean>;
   /** Absent where no printers can be reached over Bluetooth. */
   bluetooth?: BluetoothSerial;
   innerPrinter?: InnerPrinter;
@@ -57,6 +60,12 @@ export interface DeviceInfo {
   keepAwake?(): Promise<() => void>;
   /** Whether the app can be opened without a network. Absent where it always can. */
   opensOffline?(): Promise<boolean>;
+  /** Asks the browser never to delete the app's data by itself. It may put that to the user, who answers when he likes. */
+  protectData?(): void;
+  /** Whether the answer was no. Some browsers never give one. */
+  mayLoseData?(): boolean;
+  /** True in a tab of a browser that deletes what nobody has opened for a week. On the home screen the app has data of its own, which stay. */
+  forgetsSoon?: boolean;
   /** Absent where somebody else brings new versions of the app. */
   updates?: Updates;
   /** Starts the app anew. */

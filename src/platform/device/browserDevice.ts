@@ -1,4 +1,5 @@
 /** What a browser tells of the device, and the few things it lets the app do there. */
+import { isIOS, open, print, share } from './browserFiles.ts';
 import { isLocationOn, navigate, readPosition, watchPosition } from './browserPosition.ts';
 import { chooseFile, openCamera, scalePicture } from './camera.ts';
 import type { DeviceInfo } from './DeviceInfo.ts';
@@ -29,6 +30,7 @@ export async function browserDevice(hasFiles: boolean): Promise<DeviceInfo> {
   const details = await extras.userAgentData
     ?.getHighEntropyValues(['model', 'platformVersion'])
     .catch(() => undefined);
+  let mayLoseData = false;
   return {
     deviceType: deviceType(),
     platform: hasFiles ? 'Web' : 'None',
@@ -65,6 +67,14 @@ export async function browserDevice(hasFiles: boolean): Promise<DeviceInfo> {
     navigate,
     ...(extras.serial ? { bluetooth: webSerial(extras.serial) } : {}),
     opensOffline: () => isStored(navigator.serviceWorker),
+    protectData() {
+      const hear = (isProtected: boolean) => {
+        mayLoseData = !isProtected;
+      };
+      navigator.storage?.persist?.().then(hear, () => hear(false));
+    },
+    mayLoseData: () => mayLoseData,
+    forgetsSoon: isIOS() && !matchMedia('(display-mode: standalone)').matches,
     ...(navigator.serviceWorker ? { updates: serviceWorkerUpdates(navigator.serviceWorker) } : {}),
     openCamera,
     chooseFile,
@@ -94,75 +104,6 @@ function deviceType(): DeviceInfo['deviceType'] {
   if (side < TABLET) return 'Phone';
   return isTouched ? 'Tablet' : 'Desktop';
 }
-
-/** Phones show no PDF files inside a page, and some browsers let nobody print them there: then another app does. */
-async function print(content: Blob): Promise<void> {
-  const isPdf = content.type === 'application/pdf';
-  try {
-    if (!isPdf || navigator.pdfViewerEnabled) return await printInFrame(content);
-  } catch (error) {
-    if (!isPdf) throw error;
-  }
-  await share(new File([content], 'print.pdf', { type: content.type }));
-}
-
-/** The dialog reads the document for as long as it is open, so the frame stays until the next one. */
-function printInFrame(content: Blob): Promise<void> {
-  const old = document.querySelector<HTMLIFrameElement>('iframe[name=print]');
-  if (old) URL.revokeObjectURL(old.src);
-  old?.remove();
-  const frame = document.createElement('iframe');
-  frame.name = 'print';
-  // Browsers do not print what has no place on the page.
-  frame.style.cssText = 'position: fixed; visibility: hidden';
-  frame.src = URL.createObjectURL(content);
-  return new Promise((resolve, reject) => {
-    frame.addEventListener('load', () => {
-      try {
-        frame.contentWindow?.print();
-        resolve();
-      } catch (error) {
-        reject(error);
-      }
-    });
-    document.body.append(frame);
-  });
-}
-
-/** Where a browser cannot hand over files, it downloads them. */
-async function share(file: File): Promise<void> {
-  const content = { files: [file], title: file.name };
-  try {
-    if (navigator.canShare?.(content)) return await navigator.share(content);
-  } catch (error) {
-    // The user has thought better of it.
-    if ((error as Error).name === 'AbortError') return;
-  }
-  follow(file, (link) => {
-    link.download = file.name;
-  });
-}
-
-/** In a tab of its own, where the browser knows the kind. Others, and PDF files on most phones, are downloaded: the device opens those. */
-async function open(file: File): Promise<void> {
-  const isShown = file.type === 'application/pdf' ? navigator.pdfViewerEnabled : file.type !== '';
-  follow(file, (link) => {
-    if (isShown) link.target = '_blank';
-    else link.download = file.name;
-  });
-}
-
-function follow(file: File, prepare: (link: HTMLAnchorElement) => void): void {
-  const link = document.createElement('a');
-  link.href = URL.createObjectURL(file);
-  prepare(link);
-  link.click();
-  // A browser reads it as soon as it begins.
-  setTimeout(() => URL.revokeObjectURL(link.href), DOWNLOAD_TIME);
-}
-
-/** In milliseconds. */
-const DOWNLOAD_TIME = 60_000;
 
 function listen(language: string): Promise<string | undefined> {
   const { SpeechRecognition, webkitSpeechRecognition } = window as unknown as Record<

@@ -32,7 +32,7 @@ export const testPhone: DeviceInfo = {
   scalePicture: async (picture, { width, height, quality }) =>
     new Blob([picture, width ? ` in ${width}×${height}` : '', ` at ${quality}`], { type: 'image/jpeg' }),
   restart: () => {},
-  print: async () => {},
+  print: async () => true,
   copyText: async () => true,
   listen: async () => undefined,
 };

@@ -35,8 +35,6 @@ failure.catch(() => {});
 
 /** Once for each page, and only when no other window has the data. */
 export async function openStorage(): Promise<Storage> {
-  // Else the browser may delete vouchers that the company does not have yet when the device runs out of room.
-  void navigator.storage?.persist?.();
   const waiting = new Map<number, Waiting>();
   let lastId = 0;
 

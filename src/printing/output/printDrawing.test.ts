@@ -17,7 +17,7 @@ async function printOn(PrinterClassName: string) {
   const bluetooth = new TestPrinter();
   const innerPrinter = new TestInnerPrinter();
   const documents: Blob[] = [];
-  const print = async (document: Blob) => void documents.push(document);
+  const print = async (document: Blob) => documents.push(document) > 0;
   const t = await startTestApp({ device: { bluetooth, innerPrinter, print } });
   const printer = { PrinterClassName, PrinterBTAddress: '001B350C4A77', PrinterDotPerInch: 203 };
   const printed = () => t.run(() => printDrawing(t.app, drawing, printer as OwnerPrinter));

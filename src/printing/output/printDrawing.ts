@@ -1,6 +1,7 @@
 /** Puts a paper out on the salesman's printer, whatever kind it is. */
 import type { App } from '../../app.ts';
 import { messages } from '../../base/translations.ts';
+import { printPdf } from '../../data/device/handOver.ts';
 import { formatAddress } from '../../data/device/sendBluetooth.ts';
 import { type Attempt, attempt, failed } from '../../data/outcomes.ts';
 import { failedBy } from '../../data/sync/failures.ts';
@@ -16,7 +17,7 @@ interface PrintOptions {
   onSent?: () => void;
 }
 
-/** How it ended. Nothing when the company does not allow it here; the user has been told. */
+/** How it ended. Nothing when the user has thought better of it, or the company does not allow it here; he has been told. */
 export async function printDrawing(
   app: App,
   drawing: Drawing,
@@ -40,12 +41,14 @@ function printOn(
 }
 
 /** The device's own dialog prints on whatever printer it knows. */
-const printWithDialog = ({ platform }: App, drawing: Drawing, pageHeight: number): Promise<Attempt> =>
-  attempt(async () => {
-    if (!platform.device.print) throw new Error('NotSupported');
+async function printWithDialog(app: App, drawing: Drawing, pageHeight: number): Promise<Attempt | undefined> {
+  let isWanted = true;
+  const ended = await attempt(async () => {
     const { makePdf } = await import('./pdf.ts');
-    await platform.device.print(await makePdf(drawing, pageHeight));
+    isWanted = await printPdf(app, await makePdf(drawing, pageHeight));
   });
+  return isWanted ? ended : undefined;
+}
 
 const printInside = ({ platform }: App, drawing: Drawing): Promise<Attempt> =>
   attempt(async () => {

@@ -133,7 +133,7 @@ test.each([
   'a paper without a layout of the company is a plain one, and its file is named after it: %s',
   async (featureCode, title, lines) => {
     const files: string[] = [];
-    const share = async ({ name }: File) => void files.push(name);
+    const share = async ({ name }: File) => files.push(name) > 0;
     const t = await startTestApp({ user: 'sami', device: { share }, settings: { MoneyRound: 3 } });
     await t.rows('DELETE FROM bfrdPrintLayout');
     await t.visitCustomer();
@@ -184,6 +184,21 @@ test('nobody is told that a paper is printed while the print dialog of his brows
   t.app.core.setSetting('PrinterID', 1);
   await t.tap('print');
   expect([callback.mock.lastCall?.[1], t.app.core.messages.told]).toEqual([true, undefined]);
+});
+
+test('a paper without a print dialog goes to another app after a tap, or nowhere', async () => {
+  let isTapped = false;
+  const files: string[] = [];
+  const share = async ({ name }: File) => isTapped && files.push(name) > 0;
+  const { callback, t } = await openPaper({}, { device: { print: async () => false, share } });
+  t.app.core.setSetting('PrinterID', 1);
+  await t.tap('print');
+  await t.tap('no');
+  expect([t.message(), callback.mock.lastCall?.[1]]).toEqual([undefined, false]);
+  await t.tap('print');
+  isTapped = true;
+  await t.tap('yes');
+  expect([files, callback.mock.lastCall?.[1]]).toEqual([['print.pdf'], true]);
 });
 
 test('what is wanted at once is printed without a tap, and what comes after it follows', async () => {
