@@ -9,6 +9,7 @@ import { showInPlaceOfApp } from './core/main/inPlaceOfApp.ts';
 import { drawApp } from './core/main/MainView.ts';
 import { loadAhead } from './core/screens/registry.ts';
 import { appTypeHere, followDeployment } from './data/sync/deployment.ts';
+import { stayAboveKeyboard } from './kit/keyboardRoom.ts';
 import { browserPlatform } from './platform/browserPlatform.ts';
 import { takeWindow } from './platform/storage/takeWindow.ts';
 import { startApp } from './startApp.ts';
@@ -69,6 +70,7 @@ async function startHere(steal: boolean): Promise<void> {
   const { messages } = app.core;
   addEventListener('unhandledrejection', ({ reason }) => messages.logDefect(reason));
   drawApp(app, element);
+  stayAboveKeyboard(element);
   void storeApp();
   try {
     await startApp(app);

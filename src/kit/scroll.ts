@@ -65,5 +65,10 @@ export const scrollButton = directive(ScrollButton);
 /** Brings what is chosen in a strip into view, where that is longer than the screen is wide: `${ref(bringIntoView)}`. */
 export function bringIntoView(chosen: Element | undefined): void {
   // It stands on the page only when all of this has been drawn.
-  queueMicrotask(() => chosen?.scrollIntoView({ inline: 'center', block: 'nearest' }));
+  queueMicrotask(() => {
+    chosen?.scrollIntoView({ inline: 'center', block: 'nearest' });
+    // Safari moves the sheet around it as well, where something there reaches from edge to edge.
+    const sheet = chosen?.closest('.sheet');
+    if (sheet) sheet.scrollLeft = 0;
+  });
 }
