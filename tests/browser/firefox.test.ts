@@ -11,7 +11,10 @@ test.skipIf(!findFirefox())(
     await t.offline();
     await t.page.reload();
     await t.signIn();
-    await t.sees('Start the journey');
+    await t.tap('tolka-startjourney');
+    await t.type('StartJourneyCode', '1234');
+    await t.tap('ok');
+    await t.sees('On the road');
 
     await t.run((app) => void app.core.addPanel('sales-invoice', { CustomerID: 102 }));
     await t.tap('item', 'Still water 600 ml');
@@ -29,7 +32,7 @@ test.skipIf(!findFirefox())(
     await t.signIn();
     await t.sees('Documents to send: 1');
     await t.context.setOffline(false);
-    await t.tap('core-synchronization');
+    await t.tap('synchronise');
     await t.tap('sync');
     await t.sees('Everything is up to date');
     expect(await t.company.uploaded('bfruInvoiceHeader')).toHaveLength(1);

@@ -5,8 +5,12 @@
 import { type BrowserContext, type BrowserContextOptions, firefox } from 'playwright-core';
 import { findFirefox } from '../../scripts/browsers.mjs';
 
-/** A camera that may be used without a question, and shows a moving picture. */
-const CAMERA = { 'media.navigator.permission.disabled': true, 'media.navigator.streams.fake': true };
+/** Nobody answers questions: the camera may be used, and shows a moving picture; the position may not be known, as in Chromium. */
+const ANSWERS = {
+  'media.navigator.permission.disabled': true,
+  'media.navigator.streams.fake': true,
+  'permissions.default.geo': 2,
+};
 
 /** A phone's screen: fingers are all that it has, and pages hear of them. */
 const COARSE = 1;
@@ -37,7 +41,7 @@ export async function launchFirefox(options: BrowserContextOptions): Promise<Bro
   const browser = await firefox.launch({
     channel: 'moz-firefox',
     executablePath: findFirefox()!,
-    firefoxUserPrefs: { ...CAMERA, ...(options.hasTouch && TOUCHED) },
+    firefoxUserPrefs: { ...ANSWERS, ...(options.hasTouch && TOUCHED) },
   });
   const session = inside(browser)._browserSession;
   const { send } = session;

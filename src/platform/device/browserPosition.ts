@@ -4,9 +4,16 @@ import type { Reading } from './DeviceInfo.ts';
 
 const options = (timeout: number): PositionOptions => ({ enableHighAccuracy: true, timeout });
 
-/** One reading. Nothing when it fails or takes longer, in milliseconds. */
+/** How long the user may think about the browser's question whether the app may know its position. In milliseconds. */
+const TO_ANSWER = 15_000;
+
+/**
+ * One reading. Nothing when it fails or takes longer, in milliseconds. Browsers count from the answer to their question on, and Firefox
+ * waits for ever when it is left unanswered.
+ */
 export const readPosition = (timeout = 10_000): Promise<Reading | undefined> =>
   new Promise((resolve) => {
+    setTimeout(resolve, TO_ANSWER + timeout);
     navigator.geolocation.getCurrentPosition(
       ({ coords }) => resolve(coords),
       () => resolve(undefined),
