@@ -2,7 +2,8 @@
  * Taps, holds and swipes of fingers, mouse and keyboard on an element and all it contains.
  *
  * A tap is the browser's click: it comes at once, also for Enter and Space on a focused button, and never from a
- * disabled one. Elements that listen may lie in one another; the innermost one answers.
+ * disabled one. Browsers send none after a long touch, after one that slides, and while a second finger is down: then it is
+ * sent here. Elements that listen may lie in one another; the innermost one answers.
  */
 
 /** How long a finger rests before it is a hold, as everywhere on phones. */
@@ -14,8 +15,8 @@ const SLOP = 10;
 /** What a swipe must cover, and within which time. */
 const SWIPE = 60;
 const SWIPE_TIME = 1000;
-/** The time within which a browser has sent the click that follows a touch. */
-const CLICK_DELAY = 50;
+/** The time within which a browser has sent the click that follows a release. */
+const CLICK_DELAY = 500;
 /** A list still moves when it scrolled this short a time ago. */
 const SCROLL_END = 100;
 
@@ -31,6 +32,9 @@ export interface PressListener {
    */
   touch?(target: Element, isLong: boolean): boolean;
 }
+
+const distance = (from: MouseEvent, to: MouseEvent): number =>
+  Math.hypot(to.clientX - from.clientX, to.clientY - from.clientY);
 
 const isStillOn = (target: Element, { clientX, clientY }: PointerEvent): boolean =>
   target.closest('button')?.contains(document.elementFromPoint(clientX, clientY)) ?? false;
@@ -48,18 +52,65 @@ export function claim(event: Event, what: string): boolean {
 
 const isDisabled = (target: Element): boolean => target.closest(':disabled') !== null;
 export const isTypedIn = (target: Element): boolean => target.matches('input, textarea, [contenteditable]');
+const FOCUSABLE = 'a[href], button, input, select, textarea, summary, [tabindex], [contenteditable]';
 
 let lastScroll = -Infinity;
-let isWatchingScroll = false;
+/** More than one finger has been on the glass since the last one that came alone. Browsers send no click for any of them. */
+let isCrowded = false;
+let fingers = 0;
+/** The press that was released last: the click that follows is its own. */
+let released: Press | undefined;
+let lastRelease = -Infinity;
+/** Lets the touch of a finger that is still down count now. */
+let endTouch: (() => void) | undefined;
 
-/** A finger that stops a list in motion taps nothing. */
-function watchScroll(): void {
-  if (isWatchingScroll) return;
-  isWatchingScroll = true;
-  const note = (event: Event): void => {
-    lastScroll = event.timeStamp;
+/** What a finger or the mouse does between its way down and its way up. */
+interface Press {
+  /** It has been answered: the click that may follow is no further tap. */
+  isDone: boolean;
+  releasedAt: number;
+}
+
+const wasAnswered = ({ timeStamp }: Event): boolean =>
+  !!released?.isDone && timeStamp - released.releasedAt < CLICK_DELAY;
+
+let isWatching = false;
+
+/** Follows what concerns every element: a list that scrolls, and how many fingers there are. */
+function watch(): void {
+  if (isWatching) return;
+  isWatching = true;
+  const look = { capture: true, passive: true };
+  const noteScroll = ({ timeStamp }: Event): void => {
+    lastScroll = timeStamp;
   };
-  addEventListener('scroll', note, { capture: true, passive: true });
+  const countFingers = ({ touches, type }: TouchEvent): void => {
+    fingers = touches.length;
+    if (type === 'touchstart') isCrowded = fingers > 1;
+  };
+  const forget = (): void => {
+    released = undefined;
+  };
+  addEventListener('scroll', noteScroll, look);
+  addEventListener('pointerdown', forget, look);
+  for (const name of ['touchstart', 'touchend', 'touchcancel'] as const)
+    addEventListener(name, countFingers, look);
+  // After a touch that was answered, a click might land on what has appeared in the meantime.
+  addEventListener('touchend', (event) => wasAnswered(event) && event.cancelable && event.preventDefault(), {
+    capture: true,
+    passive: false,
+  });
+}
+
+/** Clicks as browsers do after a simple touch: the focus goes there first, so that a field tells what was typed. */
+function click(target: Element, { clientX, clientY }: PointerEvent): void {
+  const init = { bubbles: true, cancelable: true, detail: 1, clientX, clientY };
+  if (target.dispatchEvent(new MouseEvent('mousedown', init))) {
+    const next = target.closest<HTMLElement>(FOCUSABLE);
+    if (next) next.focus({ preventScroll: true });
+    else (document.activeElement as HTMLElement | null)?.blur();
+  }
+  target.dispatchEvent(new MouseEvent('click', init));
 }
 
 /** What can be pressed. Fields show their cursor instead. */
@@ -93,56 +144,46 @@ export function markPressed(root: HTMLElement): void {
     pressed.set(event.pointerId, { element, since: event.timeStamp });
     element.setAttribute('data-pressed', '');
   };
-  watchScroll();
+  watch();
   root.addEventListener('pointerdown', mark, { capture: true, passive: true });
   for (const end of ['pointerup', 'pointercancel'] as const)
     addEventListener(end, release, { capture: true, passive: true });
 }
 
 export function onPress(element: HTMLElement, listener: PressListener): void {
-  watchScroll();
-  /** The latest press has been answered: the click that may follow is no further tap. */
-  let isDone = false;
-  let lateClick: ReturnType<typeof setTimeout> | undefined;
-  let fingers = 0;
-  /** Ends the touch of a finger that is still down. */
-  let endTouch: (() => void) | undefined;
+  watch();
 
   element.addEventListener('pointerdown', (event) => {
-    if (event.button !== 0 || !listener.listens(event.target as Element) || !claim(event, 'press')) return;
+    const target = event.target as Element;
+    if (event.button !== 0 || !listener.listens(target) || !claim(event, 'press')) return;
     // Two thumbs that type: keys count in the order in which they go down.
     endTouch?.();
-    const target = event.target as Element;
+    const press: Press = { isDone: false, releasedAt: 0 };
     const begin = event.timeStamp;
     const isFinger = event.pointerType !== 'mouse';
     const stopsScroll = begin - lastScroll < SCROLL_END;
     const end = new AbortController();
     const { signal } = end;
-    let isHeld = false;
     let isMoved = false;
-    isDone = false;
-    clearTimeout(lateClick);
-    if (isFinger) fingers++;
 
     const stopTimers = (): void => {
       for (const timer of timers) clearTimeout(timer);
     };
+    const answer = (isTaken: () => boolean | undefined): void => {
+      if (!press.isDone && !isDisabled(target)) press.isDone = isTaken() ?? false;
+    };
     const after = (time: number, isTaken: () => boolean | undefined) =>
-      setTimeout(() => {
-        if (!isHeld && !isDisabled(target)) isDone = isHeld = isTaken() ?? false;
-      }, time);
+      setTimeout(() => answer(isTaken), time);
     const timers = [
       after(HOLD, () => listener.hold(target)),
       after(LONG_TOUCH, () => listener.touch?.(target, true)),
     ];
+    const touch = (): void => answer(() => listener.touch?.(target, false));
+    endTouch = touch;
     signal.addEventListener('abort', () => {
       stopTimers();
-      endTouch = undefined;
-      if (isFinger) fingers--;
+      if (endTouch === touch) endTouch = undefined;
     });
-    endTouch = () => {
-      if (!isHeld && !isDisabled(target)) isDone = isHeld = listener.touch?.(target, false) ?? false;
-    };
 
     const follow = (
       name: 'pointermove' | 'pointerup' | 'pointercancel',
@@ -150,29 +191,28 @@ export function onPress(element: HTMLElement, listener: PressListener): void {
     ): void => addEventListener(name, (now) => now.pointerId === event.pointerId && react(now), { signal });
     follow('pointercancel', () => end.abort());
     follow('pointermove', (now) => {
-      isMoved ||= Math.hypot(now.clientX - event.clientX, now.clientY - event.clientY) > SLOP;
+      isMoved ||= distance(event, now) > SLOP;
       if (isMoved) stopTimers();
     });
     follow('pointerup', (now) => {
       end.abort();
-      if (isHeld || isDisabled(target)) return;
       const time = now.timeStamp - begin;
-      // A thumb that types fast slides on its key.
-      if ((!isMoved || isStillOn(target, now)) && listener.touch?.(target, false)) isDone = true;
-      else if (isMoved) return;
-      // Phones send no click after a long touch, but it was meant as one.
-      else if (isFinger && time > HOLD / 2 && !stopsScroll && !isTypedIn(target)) {
-        lateClick = setTimeout(() => {
-          target.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }));
-          isDone = true;
-        }, CLICK_DELAY);
-      }
+      // A hand that lies on the glass while the other one works.
+      const isResting = time > LONG_TOUCH && lastRelease > begin;
+      press.releasedAt = lastRelease = now.timeStamp;
+      released = press;
+      // A thumb that is fast slides on its key.
+      if (isMoved && !isStillOn(target, now)) return;
+      touch();
+      if (press.isDone || !isFinger || stopsScroll || isDisabled(target)) return;
+      const isSwipe = distance(event, now) >= SWIPE;
+      if (isResting || isSwipe) return;
+      // In a field they move the cursor and select.
+      const isLongOrSlid = (isMoved || time > HOLD / 2) && !isTypedIn(target);
+      if (!isCrowded && !isLongOrSlid) return;
+      click(target, now);
+      press.isDone = true;
     });
-  });
-
-  // After a touch that was taken, a click might land on what has appeared in the meantime.
-  element.addEventListener('touchend', (event) => {
-    if (isDone && event.cancelable) event.preventDefault();
   });
 
   element.addEventListener('contextmenu', (event) => {
@@ -200,9 +240,8 @@ export function onPress(element: HTMLElement, listener: PressListener): void {
     // Forms here are never sent; they only group fields.
     if (button?.form && button.type === 'submit') event.preventDefault();
     if (!listener.listens(target) || !claim(event, 'press')) return;
-    clearTimeout(lateClick);
     const isByPointer = event.detail > 0;
-    if (isPassedOn || isDisabled(target) || (isDone && isByPointer)) return;
+    if (isPassedOn || isDisabled(target) || (isByPointer && wasAnswered(event))) return;
 
     const control = target.closest('label')?.control;
     if (control && !control.contains(target) && !button) {

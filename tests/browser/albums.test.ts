@@ -15,7 +15,7 @@ test('the last picture of an album can be rated at once, and none is lost with t
     // Its stars stand above the keys, where the thumb is.
     const stars = t.key(`${place}_Rate_4`);
     await expect.poll(async () => (await stars.boundingBox())?.y).toBeLessThan(640);
-    await stars.click();
+    await t.touch(stars);
   }
   await t.isAccessible();
   await t.run((app) => app.data.saveSettings());

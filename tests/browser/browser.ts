@@ -16,14 +16,17 @@ import { type Company, createCompany } from '../../sandbox/company.ts';
 import { users } from '../../sandbox/demo/users.ts';
 import { root } from '../../scripts/prepare.mjs';
 import type { App } from '../../src/app.ts';
+import { Fingers, type Hand } from './fingers.ts';
 import { type Engine, launch, type Size, serveApp } from './launch.ts';
-import { now, prepareTrial } from './trials.ts';
+import { now, prepareTrial, hand as triedHand } from './trials.ts';
 import { watchWork } from './watchWork.ts';
 
 interface BrowserOptions {
   /** Firefox is not installed everywhere: its walks are `test.skipIf(!findFirefox())`. */
   engine?: Engine;
   size?: Size;
+  /** How the screen is touched, on all sizes but the desktop's. */
+  hand?: Hand;
   /** A browser with private file storage, as almost all are. */
   hasFiles?: boolean;
   /** What its camera sees: the name of a video. */
@@ -37,6 +40,7 @@ interface BrowserOptions {
 export async function openBrowser({
   engine = 'chromium',
   size = 'phone',
+  hand = triedHand,
   hasFiles = true,
   seen,
   hasPrinter = false,
@@ -47,7 +51,7 @@ export async function openBrowser({
   const context = await launch(size, seen, engine);
   await prepareTrial(context);
   await context.addInitScript(watchWork);
-  const browser = new TestBrowser(context, company, address);
+  const browser = new TestBrowser(context, company, address, size === 'desktop' ? undefined : hand);
   onTestFinished(async ({ task }) => {
     if (task.result?.state === 'fail') await browser.keepScreen(task.name);
     await context.close();
@@ -82,17 +86,22 @@ class TestBrowser {
   readonly company: Company;
   readonly address: string;
   readonly context: BrowserContext;
+  /** At a desk there is a mouse. */
+  readonly hand: Hand | undefined;
+  fingers!: Fingers;
 
-  constructor(context: BrowserContext, company: Company, address: string) {
+  constructor(context: BrowserContext, company: Company, address: string, hand: Hand | undefined) {
     this.context = context;
     this.company = company;
     this.address = address;
+    this.hand = hand;
     context.setDefaultTimeout(PATIENCE);
   }
 
   /** Opens the app in a new window, which is looked at from now on. */
   async open(): Promise<Page> {
     this.page = await this.context.newPage();
+    this.fingers = new Fingers(this.page);
     this.page.on('pageerror', (error) => console.error('In the browser:', error));
     await this.page.goto(this.address);
     return this.page;
@@ -119,7 +128,15 @@ class TestBrowser {
 
   async tap(key: string, text?: string): Promise<void> {
     await this.settled();
-    await this.key(key, text).click();
+    await this.touch(this.key(key, text));
+  }
+
+  /** Presses what a person would: with a finger, and at a desk with the mouse. */
+  async touch(element: Locator): Promise<void> {
+    if (!this.hand) await element.click();
+    // A finger that is quick and alone is the browser's own.
+    else if (this.hand === 'quick') await element.tap();
+    else await this.fingers.tap(element, this.hand);
   }
 
   async type(key: string, text: string): Promise<void> {
@@ -130,7 +147,7 @@ class TestBrowser {
   /** Taps an entry of a pick list, by its place. */
   async pick(place = 0): Promise<void> {
     await this.settled();
-    await this.page.getByRole('option').nth(place).click();
+    await this.touch(this.page.getByRole('option').nth(place));
   }
 
   /** Presses keys of the keyboard one after another, wherever the focus is, as somebody does who looks at the screen. */

@@ -33,7 +33,7 @@ test('a customer is added in his shop, found on the map and moved there, without
   await t.tap('CustomerListButton');
   await t.tap('titlebarSearch');
   await t.type('searchField', 'lucky');
-  await t.page.locator('.pin [key=marker]').click();
+  await t.touch(t.page.locator('.pin [key=marker]'));
   await t.sees('Close the open visit first');
   await t.isAccessible();
   await t.tap('searchCancelButton');

@@ -15,7 +15,7 @@ test('a sale for cash can be made by everybody', async () => {
   await t.tap('ok');
   await t.isAccessible();
   // Whoever ends the search sees the list, and no keyboard over it.
-  await t.page.locator('.foot .entry .tool').first().tap();
+  await t.touch(t.page.locator('.foot .entry .tool').first());
   await t.key('item', 'juice').waitFor();
   await t.settled();
   expect(await t.page.evaluate(() => document.activeElement?.tagName)).not.toBe('INPUT');

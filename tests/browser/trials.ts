@@ -1,13 +1,15 @@
 /**
  * Tries walks under other circumstances than those of the day:
  *
- *   SLOW=5 TODAY=2027-12-31T23:50 npx vitest run --project browser sync
+ *   SLOW=5 TODAY=2027-12-31T23:50 HAND=sliding npx vitest run --project browser sync
  *
- * makes the pages five times slower, and sets the clocks of the device and of the company.
+ * makes the pages five times slower, sets the clocks of the device and of the company, and has a thumb slide on each key of a keypad.
  */
 import type { BrowserContext } from 'playwright-core';
+import type { Hand } from './fingers.ts';
 
-const { SLOW, TODAY } = process.env;
+const { SLOW, TODAY, HAND } = process.env;
+export const hand = (HAND ?? 'quick') as Hand;
 const later = TODAY ? new Date(TODAY).getTime() - Date.now() : 0;
 
 export const now = (): Date => new Date(Date.now() + later);
