@@ -82,7 +82,7 @@ async function findFreeMiddle(element: Element): Promise<{ x: number; y: number 
     const { left, top, width, height } = element.getBoundingClientRect();
     const [x, y] = [left + width / 2, top + height / 2];
     const hit = document.elementFromPoint(x, y);
-    if (hit && (element.contains(hit) || hit.contains(element))) return { x, y };
+    if (element.contains(hit)) return { x, y };
     await new Promise(requestAnimationFrame);
   }
 }

@@ -5,14 +5,10 @@ import { openBrowser } from './browser.ts';
 type Browser = Awaited<ReturnType<typeof openBrowser>>;
 
 /** Moves a finger up from the middle of what it has touched. */
-async function slide({ context, page }: Browser, touched: Locator, pixels: number): Promise<void> {
-  const box = (await touched.boundingBox())!;
-  const devtools = await context.newCDPSession(page);
-  const at = (moved: number) => [{ x: box.x + box.width / 2, y: box.y + box.height / 2 - moved }];
-  await devtools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) });
-  for (const part of [0.25, 0.5, 0.75, 1])
-    await devtools.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(part * pixels) });
-  await devtools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+async function slide({ fingers }: Browser, touched: Locator, pixels: number): Promise<void> {
+  await fingers.down(touched);
+  for (let step = 0; step < 4; step++) await fingers.move(-pixels / 4);
+  await fingers.up();
 }
 
 test('on a keypad a thumb that slides presses, and only lists scroll; on its side a phone has room for them', async () => {

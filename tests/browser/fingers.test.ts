@@ -1,0 +1,98 @@
+import { expect, test } from 'vitest';
+import { openBrowser } from './browser.ts';
+import type { Hand } from './fingers.ts';
+
+type Browser = Awaited<ReturnType<typeof openBrowser>>;
+
+/** The whole quantity that the keypad holds, in the unit that is typed. */
+const typed = async (t: Browser) =>
+  (await t.page.locator('.about p > b').innerText()).replace(/\s+/g, ' ').trim();
+const touchAll = async (t: Browser, ...keys: string[]) => {
+  for (const key of keys) await t.tap(key);
+};
+
+test.each<[Hand, 'phone' | 'tablet']>([
+  ['quick', 'phone'],
+  ['sliding', 'phone'],
+  ['resting', 'tablet'],
+])('what a %s hand types on a %s stands where it was typed', async (hand, size) => {
+  const t = await openBrowser({ hand, size });
+  t.company.setSetting('VanStocktakingMode', 7);
+  await t.firstDownload();
+  await t.signIn();
+
+  // Tabs, batches and serials.
+  await t.run((app) => void app.core.addPanel('sales-invoice', { CustomerID: 102 }));
+  await t.tap('item', 'Still water 200 ml');
+  await touchAll(t, '6', 'field1', '2', 'field0');
+  await expect.poll(() => typed(t)).toBe('6 pk');
+  await t.tap('field1');
+  await expect.poll(() => typed(t)).toBe('2 pk');
+  await t.tap('ok');
+  await t.type('searchtext', 'Fresh milk 500 ml');
+  await t.tap('item', 'Fresh milk 500 ml');
+  await touchAll(t, 'featureinvoice', '3');
+  await t.tap('entry', 'L20261209');
+  await touchAll(t, '4', 'ok');
+  await t.key('item', '7 pc').waitFor();
+  await t.type('searchtext', 'Hot and cold dispenser');
+  await t.tap('item', 'Hot and cold dispenser');
+  await touchAll(t, 'featureinvoice', 'entry', 'ok');
+  await t.key('item', '1 pc').waitFor();
+
+  // The fields of a form, one after the other.
+  await t.run((app) => app.core.setSetting('VisitCustomerID', 101));
+  await t.run((app) => void app.core.addPanel('sales-advancedpayment'));
+  await t.tap('PaymentType', 'Cheque');
+  await touchAll(t, '4', '0', '0', 'field1', '7', '8', 'ok');
+  await t.sees('400.00');
+  await t.key('Number', '78').waitFor();
+
+  // Two states of one item.
+  await t.run((app) => void app.core.addPanel('store-stocktaking'));
+  await t.tap('SelectReason');
+  await t.pick();
+  await t.type('CardName', 'Huda Nasser');
+  await t.tap('Next');
+  await t.type('searchtext', 'Orange juice 1 L');
+  await t.tap('item', 'Orange juice 1 L');
+  await t.tap('9');
+  await t.touch(t.page.locator('.pad [key=entry]').nth(1));
+  await t.tap('5');
+  const states = t.page.locator('.pad .entries .row');
+  await expect.poll(() => states.nth(1).textContent()).toContain('5');
+  await expect.poll(() => states.first().textContent()).toMatch(/1\s*pk\s*3\s*pc/);
+});
+
+test('two thumbs that are down together count in the order in which they came', async () => {
+  const t = await openBrowser();
+  await t.firstDownload();
+  await t.signIn();
+  await t.run((app) => void app.core.addPanel('sales-invoice', { CustomerID: 102 }));
+  await t.tap('item', 'Still water 200 ml');
+  await t.settled();
+  const { fingers } = t;
+  // Each comes before the last one has gone.
+  const keys = ['1', '2', 'field1', '5', 'field0'];
+  for (const [place, key] of keys.entries()) {
+    await fingers.down(t.key(key), place);
+    if (place > 0) await fingers.up(place - 1);
+  }
+  await fingers.up(keys.length - 1);
+  await expect.poll(() => typed(t)).toBe('12 pk');
+  await t.tap('field1');
+  await expect.poll(() => typed(t)).toBe('5 pk');
+});
+
+test('sales at the till are paid and saved with touches alone', async () => {
+  const t = await openBrowser({ size: 'tablet', hand: 'sliding' });
+  await t.page.goto(t.address.replace('localhost', 'carla.localhost'));
+  await t.firstDownload();
+  await t.signIn('carla');
+  await touchAll(t, 'sales-openworkingday', 'Start', 'yes', 'sales-posinvoice');
+  const sell = () => touchAll(t, 'item1011', 'item1012', 'ConfirmPayment', '5', '0', 'Confirm', 'yes');
+  await sell();
+  await t.sees('Ready for the next customer');
+  await sell();
+  await t.sees('2 invoices');
+});
