@@ -68,11 +68,14 @@ let endTouch: (() => void) | undefined;
 interface Press {
   /** It has been answered: the click that may follow is no further tap. */
   isDone: boolean;
+  /** Its click was sent from here. */
+  isClicked: boolean;
   releasedAt: number;
 }
 
-const wasAnswered = ({ timeStamp }: Event): boolean =>
-  !!released?.isDone && timeStamp - released.releasedAt < CLICK_DELAY;
+const followsPress = ({ timeStamp }: Event): boolean =>
+  !!released && timeStamp - released.releasedAt < CLICK_DELAY;
+const wasAnswered = (event: Event): boolean => !!released?.isDone && followsPress(event);
 
 let isWatching = false;
 
@@ -84,22 +87,35 @@ function watch(): void {
   const noteScroll = ({ timeStamp }: Event): void => {
     lastScroll = timeStamp;
   };
-  const countFingers = ({ touches, type }: TouchEvent): void => {
+  const endFinger = (event: TouchEvent): void => {
+    fingers = event.touches.length;
+    // After a touch that was answered, a click might land on what has appeared in the meantime.
+    if (event.type === 'touchend' && event.cancelable && wasAnswered(event)) event.preventDefault();
+  };
+  const beginFinger = ({ touches, target }: TouchEvent): void => {
     fingers = touches.length;
-    if (type === 'touchstart') isCrowded = fingers > 1;
+    isCrowded = fingers > 1;
+    // What is taken off the page under a finger hears of its end, and nothing around does.
+    listenForEnd(target!);
+  };
+  const listenForEnd = (target: EventTarget): void => {
+    for (const end of ['touchend', 'touchcancel'])
+      target.addEventListener(end, endFinger as EventListener, { capture: true, passive: false });
   };
   const forget = (): void => {
     released = undefined;
   };
   addEventListener('scroll', noteScroll, look);
   addEventListener('pointerdown', forget, look);
-  for (const name of ['touchstart', 'touchend', 'touchcancel'] as const)
-    addEventListener(name, countFingers, look);
-  // After a touch that was answered, a click might land on what has appeared in the meantime.
-  addEventListener('touchend', (event) => wasAnswered(event) && event.cancelable && event.preventDefault(), {
-    capture: true,
-    passive: false,
-  });
+  addEventListener('touchstart', beginFinger, look);
+  listenForEnd(window);
+  // Nobody can keep browsers from clicking after a pen.
+  const ignoreSecond = (event: MouseEvent): void => {
+    if (!event.isTrusted || event.detail === 0 || !released?.isClicked || !followsPress(event)) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  };
+  addEventListener('click', ignoreSecond, { capture: true });
 }
 
 /** Clicks as browsers do after a simple touch: the focus goes there first, so that a field tells what was typed. */
@@ -150,77 +166,102 @@ export function markPressed(root: HTMLElement): void {
     addEventListener(end, release, { capture: true, passive: true });
 }
 
+/** Sends the clicks that browsers do not, to whatever in the element listens for nothing else. */
+export function sendClicks(element: HTMLElement): void {
+  watch();
+  const listener = { listens: (target: Element) => target.closest(PRESSED) !== null, hold: () => false };
+  element.addEventListener('pointerdown', (event) => followPress(event, listener));
+}
+
+function followPress(event: PointerEvent, listener: Omit<PressListener, 'tap'>): void {
+  const target = event.target as Element;
+  if (event.button !== 0 || !listener.listens(target) || !claim(event, 'press')) return;
+  // Two thumbs that type: keys count in the order in which they go down.
+  endTouch?.();
+  const press: Press = { isDone: false, isClicked: false, releasedAt: 0 };
+  const begin = event.timeStamp;
+  const isFinger = event.pointerType !== 'mouse';
+  const stopsScroll = begin - lastScroll < SCROLL_END;
+  const end = new AbortController();
+  const { signal } = end;
+  let isMoved = false;
+
+  const key = target.closest('button, [key]');
+  /** What is pressed, unless it has gone or is locked. A drawing may have replaced the text or the icon under the finger. */
+  const findPressed = (): Element | undefined => {
+    const pressed = [target, key].find((one) => one?.isConnected);
+    return pressed && !isDisabled(pressed) ? pressed : undefined;
+  };
+
+  const stopTimers = (): void => {
+    for (const timer of timers) clearTimeout(timer);
+  };
+  const answer = (isTaken: (pressed: Element) => boolean | undefined): void => {
+    const pressed = findPressed();
+    if (!press.isDone && pressed) press.isDone = isTaken(pressed) ?? false;
+  };
+  const after = (time: number, isTaken: (pressed: Element) => boolean | undefined) =>
+    setTimeout(() => answer(isTaken), time);
+  const timers = [
+    after(HOLD, (pressed) => listener.hold(pressed)),
+    after(LONG_TOUCH, (pressed) => listener.touch?.(pressed, true)),
+  ];
+  const touch = (): void => answer((pressed) => listener.touch?.(pressed, false));
+  endTouch = touch;
+  signal.addEventListener('abort', () => {
+    stopTimers();
+    if (endTouch === touch) endTouch = undefined;
+  });
+
+  const follow = (
+    name: 'pointerdown' | 'pointermove' | 'pointerup' | 'pointercancel',
+    react: (now: PointerEvent) => void,
+  ): void =>
+    addEventListener(name, (now) => now.pointerId === event.pointerId && react(now), {
+      capture: true,
+      signal,
+    });
+  follow('pointercancel', () => end.abort());
+  // Its release went to another window, such as a dialog of the browser.
+  follow('pointerdown', () => end.abort());
+  follow('pointermove', (now) => {
+    isMoved ||= distance(event, now) > SLOP;
+    if (isMoved) stopTimers();
+  });
+  follow('pointerup', (now) => {
+    end.abort();
+    const time = now.timeStamp - begin;
+    // A hand that lies on the glass while the other one works.
+    const isResting = time > LONG_TOUCH && lastRelease > begin;
+    press.releasedAt = lastRelease = now.timeStamp;
+    released = press;
+    // A thumb that is fast slides on its key.
+    if (isMoved && !isStillOn(findPressed() ?? target, now)) return;
+    touch();
+    const pressed = findPressed();
+    if (press.isDone || !isFinger || stopsScroll || !pressed) return;
+    const isSwipe = distance(event, now) >= SWIPE;
+    if (isResting || isSwipe) return;
+    // In a field they move the cursor and select.
+    const isLongOrSlid = (isMoved || time > HOLD / 2) && !isTypedIn(pressed);
+    if (!isCrowded && !isLongOrSlid) return;
+    click(pressed, now);
+    press.isDone = press.isClicked = true;
+  });
+}
+
 export function onPress(element: HTMLElement, listener: PressListener): void {
   watch();
-
-  element.addEventListener('pointerdown', (event) => {
-    const target = event.target as Element;
-    if (event.button !== 0 || !listener.listens(target) || !claim(event, 'press')) return;
-    // Two thumbs that type: keys count in the order in which they go down.
-    endTouch?.();
-    const press: Press = { isDone: false, releasedAt: 0 };
-    const begin = event.timeStamp;
-    const isFinger = event.pointerType !== 'mouse';
-    const stopsScroll = begin - lastScroll < SCROLL_END;
-    const end = new AbortController();
-    const { signal } = end;
-    let isMoved = false;
-
-    const stopTimers = (): void => {
-      for (const timer of timers) clearTimeout(timer);
-    };
-    const answer = (isTaken: () => boolean | undefined): void => {
-      if (!press.isDone && !isDisabled(target)) press.isDone = isTaken() ?? false;
-    };
-    const after = (time: number, isTaken: () => boolean | undefined) =>
-      setTimeout(() => answer(isTaken), time);
-    const timers = [
-      after(HOLD, () => listener.hold(target)),
-      after(LONG_TOUCH, () => listener.touch?.(target, true)),
-    ];
-    const touch = (): void => answer(() => listener.touch?.(target, false));
-    endTouch = touch;
-    signal.addEventListener('abort', () => {
-      stopTimers();
-      if (endTouch === touch) endTouch = undefined;
-    });
-
-    const follow = (
-      name: 'pointermove' | 'pointerup' | 'pointercancel',
-      react: (now: PointerEvent) => void,
-    ): void => addEventListener(name, (now) => now.pointerId === event.pointerId && react(now), { signal });
-    follow('pointercancel', () => end.abort());
-    follow('pointermove', (now) => {
-      isMoved ||= distance(event, now) > SLOP;
-      if (isMoved) stopTimers();
-    });
-    follow('pointerup', (now) => {
-      end.abort();
-      const time = now.timeStamp - begin;
-      // A hand that lies on the glass while the other one works.
-      const isResting = time > LONG_TOUCH && lastRelease > begin;
-      press.releasedAt = lastRelease = now.timeStamp;
-      released = press;
-      // A thumb that is fast slides on its key.
-      if (isMoved && !isStillOn(target, now)) return;
-      touch();
-      if (press.isDone || !isFinger || stopsScroll || isDisabled(target)) return;
-      const isSwipe = distance(event, now) >= SWIPE;
-      if (isResting || isSwipe) return;
-      // In a field they move the cursor and select.
-      const isLongOrSlid = (isMoved || time > HOLD / 2) && !isTypedIn(target);
-      if (!isCrowded && !isLongOrSlid) return;
-      click(target, now);
-      press.isDone = true;
-    });
-  });
+  element.addEventListener('pointerdown', (event) => followPress(event, listener));
 
   element.addEventListener('contextmenu', (event) => {
     const target = event.target as Element;
     if (isTypedIn(target) || event.defaultPrevented) return;
+    // Some browsers tell of a finger or a pen that rests only when it goes.
+    const isByFinger = fingers > 0 || wasAnswered(event);
     // The keyboard's menu key and the other key of a mouse do what a finger does that rests.
-    const isHeld = fingers === 0 && !isDisabled(target) && listener.listens(target) && listener.hold(target);
-    if (fingers > 0 || isHeld) event.preventDefault();
+    const isHeld = !isByFinger && !isDisabled(target) && listener.listens(target) && listener.hold(target);
+    if (isByFinger || isHeld) event.preventDefault();
   });
 
   // Enter presses a button again and again for as long as it is held.
@@ -250,7 +291,9 @@ export function onPress(element: HTMLElement, listener: PressListener): void {
         passedOn = null;
       });
     }
-    if (isByPointer || !listener.touch?.(target, false)) listener.tap(target);
+    // Some screen readers click like a pointer, but press nothing before.
+    const isPressed = isByPointer && followsPress(event);
+    if (isPressed || !listener.touch?.(target, false)) listener.tap(target);
   });
 }
 

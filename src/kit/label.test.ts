@@ -146,6 +146,88 @@ test.each<[string, (keyof LabelEvents)[], time: number, move: number, string[]]>
   vi.restoreAllMocks();
 });
 
+/** Sends an event of a pen, whose releases browsers follow with clicks and menus that nobody can keep them from. */
+const pen = (on: EventTarget, name: string, pointerId = 1): boolean =>
+  on.dispatchEvent(
+    new PointerEvent(name, { bubbles: true, cancelable: true, pointerId, pointerType: 'pen' }),
+  );
+
+test.each<[string, (keyof LabelEvents)[], act: () => void, heard: string[]]>([
+  [
+    'a menu that comes as the pen goes holds no second time',
+    ['taphold'],
+    () => {
+      pen(screen.get('1'), 'pointerdown');
+      vi.advanceTimersByTime(700);
+      pen(window, 'pointerup');
+      expect(pen(screen.get('1'), 'contextmenu')).toBe(false);
+    },
+    ['1'],
+  ],
+  [
+    'a screen reader that clicks like a pointer types on keypads',
+    ['touch'],
+    () => void screen.get('1').dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 })),
+    ['1'],
+  ],
+  [
+    'a key is pressed also when its icon is drawn anew under the finger',
+    ['touch'],
+    () => {
+      pen(screen.get('1').firstElementChild!, 'pointerdown');
+      screen.get('1').replaceChildren('2');
+      pen(window, 'pointerup');
+    },
+    ['1'],
+  ],
+  [
+    'what has gone is not pressed',
+    ['taphold', 'touch'],
+    () => {
+      pen(screen.get('1'), 'pointerdown');
+      screen.get('1').remove();
+      vi.advanceTimersByTime(700);
+      pen(window, 'pointerup');
+    },
+    [],
+  ],
+  [
+    'no click follows a touch that has taken its key off the page',
+    ['touch'],
+    () => {
+      const key = screen.get('1');
+      const finger = (name: string, touches: unknown[]): boolean =>
+        key.dispatchEvent(Object.assign(new Event(name, { bubbles: true, cancelable: true }), { touches }));
+      pen(key, 'pointerdown');
+      finger('touchstart', [key]);
+      pen(window, 'pointerup');
+      key.remove();
+      expect(finger('touchend', [])).toBe(false);
+    },
+    ['1'],
+  ],
+  [
+    'a press whose end nobody has told is none',
+    ['touch'],
+    () => {
+      pen(screen.get('1'), 'pointerdown');
+      pen(screen.get('2'), 'pointerdown');
+      pen(window, 'pointerup');
+    },
+    ['2'],
+  ],
+])('%s', (_, names, act, heard) => {
+  vi.spyOn(Event.prototype, 'timeStamp', 'get').mockImplementation(() => Date.now());
+  screen.draw(
+    html`<div ${label(all(...names))}><button key="1"><i></i></button><button key="2"></button></div>`,
+  );
+  pen(window, 'pointerdown', 2); // whatever tests before this one have pressed is over
+  act();
+  expect(screen.heard).toEqual(heard);
+  pen(window, 'pointerdown', 2);
+  vi.restoreAllMocks();
+});
+
 test('of two thumbs the one that came first types first', () => {
   const typed: string[] = [];
   screen.draw(

@@ -96,3 +96,31 @@ test('sales at the till are paid and saved with touches alone', async () => {
   await sell();
   await t.sees('2 invoices');
 });
+
+test('title bars and menus answer while another hand rests on the glass, and a slow pen once', async () => {
+  const t = await openBrowser({ size: 'tablet', hand: 'resting' });
+  await t.firstDownload();
+  await t.signIn();
+  await t.run((app) => void app.core.addPanel('sales-invoice', { CustomerID: 102 }));
+  await t.tap('backButton');
+  await t.key('backButton').waitFor({ state: 'detached' });
+
+  await t.run((app) => app.menu.setMenuWidth(1));
+  await t.settled();
+  const folder = t.page.locator('nav details').first();
+  const isOpen = () => folder.evaluate((details) => (details as HTMLDetailsElement).open);
+  const wasOpen = await isOpen();
+  await t.touch(folder.locator('summary'));
+  await expect.poll(isOpen).toBe(!wasOpen);
+
+  // Browsers send a click of their own after a pen, however slow it is.
+  const { x, y } = (await folder.locator('summary').boundingBox())!;
+  const devtools = await t.context.newCDPSession(t.page);
+  const pen = { x: x + 50, y: y + 20, button: 'left', clickCount: 1, pointerType: 'pen' } as const;
+  await t.page.waitForTimeout(400); // what is new wants to be read
+  await devtools.send('Input.dispatchMouseEvent', { type: 'mousePressed', ...pen });
+  await t.page.waitForTimeout(400);
+  await devtools.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...pen });
+  await t.settled();
+  expect(await isOpen()).toBe(wasOpen);
+});

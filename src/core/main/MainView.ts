@@ -5,7 +5,7 @@
 import { html, nothing, render, type TemplateResult } from 'lit';
 import { keyed } from 'lit/directives/keyed.js';
 import type { App } from '../../app.ts';
-import { markPressed } from '../../kit/gestures.ts';
+import { markPressed, sendClicks } from '../../kit/gestures.ts';
 import { icon } from '../../kit/icon.ts';
 import { blank } from '../../kit/parts.ts';
 import { bringIntoView } from '../../kit/scroll.ts';
@@ -72,6 +72,7 @@ class MainView {
     // A click on nothing in particular leaves the keyboard with the app.
     root.tabIndex = -1;
     markPressed(root);
+    sendClicks(root);
     // Some keys are there on wide windows only. A drawing gives the keyboard to what is left.
     root.addEventListener('focusout', ({ relatedTarget, target }) => {
       if (relatedTarget || (target as Element).checkVisibility()) return;
