@@ -31,6 +31,8 @@ export interface PressListener {
    * whether it was taken, and with it the tap that would follow.
    */
   touch?(target: Element, isLong: boolean): boolean;
+  /** Whether presses here type. What another finger still presses then counts first. */
+  types?(): boolean;
 }
 
 const distance = (from: MouseEvent, to: MouseEvent): number =>
@@ -61,8 +63,8 @@ let fingers = 0;
 /** The press that was released last: the click that follows is its own. */
 let released: Press | undefined;
 let lastRelease = -Infinity;
-/** Lets the touch of a finger that is still down count now. */
-let endTouch: (() => void) | undefined;
+/** Lets the press of a finger that is still down count now, before the one that begins. */
+let endEarlier: ((next: PointerEvent, types: boolean) => void) | undefined;
 
 /** What a finger or the mouse does between its way down and its way up. */
 interface Press {
@@ -177,7 +179,7 @@ function followPress(event: PointerEvent, listener: Omit<PressListener, 'tap'>):
   const target = event.target as Element;
   if (event.button !== 0 || !listener.listens(target) || !claim(event, 'press')) return;
   // Two thumbs that type: keys count in the order in which they go down.
-  endTouch?.();
+  endEarlier?.(event, listener.types?.() ?? false);
   const press: Press = { isDone: false, isClicked: false, releasedAt: 0 };
   const begin = event.timeStamp;
   const isFinger = event.pointerType !== 'mouse';
@@ -207,10 +209,21 @@ function followPress(event: PointerEvent, listener: Omit<PressListener, 'tap'>):
     after(LONG_TOUCH, (pressed) => listener.touch?.(pressed, true)),
   ];
   const touch = (): void => answer((pressed) => listener.touch?.(pressed, false));
-  endTouch = touch;
+  const sendClick = (pressed: Element): void => {
+    click(pressed, event);
+    press.isDone = press.isClicked = true;
+  };
+  const endNow = (next: PointerEvent, types: boolean): void => {
+    touch();
+    const pressed = findPressed();
+    // Two fingers may also begin to scroll or to enlarge, and a hand may rest.
+    const isTapped = types && isFinger && !isMoved && !stopsScroll && next.timeStamp - begin < HOLD;
+    if (isTapped && pressed && !press.isDone) sendClick(pressed);
+  };
+  endEarlier = endNow;
   signal.addEventListener('abort', () => {
     stopTimers();
-    if (endTouch === touch) endTouch = undefined;
+    if (endEarlier === endNow) endEarlier = undefined;
   });
 
   const follow = (
@@ -244,9 +257,7 @@ function followPress(event: PointerEvent, listener: Omit<PressListener, 'tap'>):
     if (isResting || isSwipe) return;
     // In a field they move the cursor and select.
     const isLongOrSlid = (isMoved || time > HOLD / 2) && !isTypedIn(pressed);
-    if (!isCrowded && !isLongOrSlid) return;
-    click(pressed, now);
-    press.isDone = press.isClicked = true;
+    if (isCrowded || isLongOrSlid) sendClick(pressed);
   });
 }
 

@@ -165,6 +165,7 @@ class LabelDirective extends AsyncDirective {
         this.send(isLong ? 'touchhold' : 'touch', getNodeKey(target, element));
         return !this.events.tap;
       },
+      types: () => this.events.touch !== undefined,
     });
 
     const collapses = (): boolean => this.events.data?.AutoHide !== undefined;

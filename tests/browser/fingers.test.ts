@@ -82,6 +82,20 @@ test('two thumbs that are down together count in the order in which they came', 
   await expect.poll(() => typed(t)).toBe('12 pk');
   await t.tap('field1');
   await expect.poll(() => typed(t)).toBe('5 pk');
+  await t.tap('ok');
+
+  // A digit that comes and goes while a batch is still pressed belongs to that batch.
+  await t.type('searchtext', 'Fresh milk 500 ml');
+  await t.tap('item', 'Fresh milk 500 ml');
+  await touchAll(t, 'featureinvoice', '3');
+  await t.settled();
+  const batch = t.key('entry', 'L20261209');
+  await fingers.down(batch, 0);
+  await fingers.down(t.key('4'), 1);
+  await fingers.up(1);
+  await fingers.up(0);
+  await t.tap('ok');
+  await t.key('item', '7 pc').waitFor();
 });
 
 test('sales at the till are paid and saved with touches alone', async () => {
