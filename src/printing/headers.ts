@@ -157,6 +157,7 @@ function endCustomer({ endCustomers }: PaperReader, id: number | null | undefine
   const buyer = id ? endCustomers.find(({ POSCustomerID }) => POSCustomerID === id) : undefined;
   if (!buyer) return {};
   return {
+    POSCustomerID: id,
     CustomerName: buyer.POSCustomerName,
     ...inAll('CustomerName', () => buyer.POSCustomerName),
     CustomerVatNumber: buyer.CustomerVatNumber,

@@ -251,6 +251,8 @@ test('pages go on over several layouts', () => {
 
 const saved = new Date(2025, 6, 30, 14, 5);
 const record = { Total: 1234.5, Text: '7', Empty: '', Null: null, Saved: saved, Sum: 0.1 + 0.2, Is: true };
+const names = { Item: null, ItemLan1: '', ItemLan2: 'ماء' };
+const atCounter = { POSCustomerID: 4, CustAddressLan1: '0551234567', CustAddressLan2: null };
 
 test.each([
   ['Data.Total', '0.00', '1,234.50'],
@@ -264,10 +266,19 @@ test.each([
   ['Data.Phone', '0.00', '920001234'], // the company's, as it is
   ['Missing.Phone', '', '920001234'],
   ['Data.constructor', '', undefined],
+  ['Data.Item', '', 'ماء'],
+  ['Data.ItemLan1', '', 'ماء'],
+  ['Data.ItemLan3', '', 'ماء'],
+  ['Data.ItemCode', '', 'ماء!'],
+  ['Data.CustAddressLan2', '', undefined], // his e-mail address, and no other name of his phone number
 ])('%s as %j is %s', (path, StringFormat, text) => {
   const bands = [band(TLK001.detail, [label(path, { StringFormat })])];
-  const data = { Data: [record], Company: [{ Phone: 920001234, Null: 'no' }] };
-  expect(draw([layout('TLK001', bands)], data, options).marks).toMatchObject(
+  const data = {
+    Data: [{ ...record, ...names, ...atCounter }],
+    Company: [{ Phone: 920001234, Null: 'no' }],
+  };
+  const CalcFields = [{ TableName: 'Data', DataMember: 'ItemCode', Expression: "[ItemLan1] & '!'" }];
+  expect(draw([{ ...layout('TLK001', bands), CalcFields }], data, options).marks).toMatchObject(
     text === undefined ? [] : [{ text }],
   );
 });

@@ -2,6 +2,7 @@
  * Draws a paper: the company's layouts, filled with the rows of a document. It changes neither, and needs no screen, so that preview, printer
  * and PDF file show the same.
  */
+import { LANGUAGES, namesOf } from '../../base/names.ts';
 import { exact, toFloat } from '../../core/utils/numbers.ts';
 import type { PrintData, PrintRow } from '../printData.ts';
 import { getCalculatedFieldsValus } from './calculatedFields.ts';
@@ -10,7 +11,10 @@ import { type DrawOptions, Paper } from './Paper.ts';
 import { type Band, type Label, type PrintLayout, TLK001, TLK002 } from './PrintLayout.ts';
 
 export function draw(layouts: readonly PrintLayout[], data: PrintData, options: DrawOptions): Drawing {
-  const paper = new Paper({ ...data }, options);
+  const paper = new Paper(
+    Object.fromEntries(Object.entries(data).map(([name, rows]) => [name, rows.map(withNames)])),
+    options,
+  );
   for (const layout of layouts) {
     addCalculatedFields(layout, paper.data);
     paper.begin(layout);
@@ -20,6 +24,27 @@ export function draw(layouts: readonly PrintLayout[], data: PrintData, options: 
   const { y: height, pageStarts, marks } = paper;
   return { width: Math.max(0, ...layouts.map(({ width }) => width)), height, pageStarts, marks };
 }
+
+/** Where a name is empty in one language, it is taken from another, as screens do: also for fields that are computed, sorted and grouped by. */
+function withNames(row: PrintRow): PrintRow {
+  const fields = new Set<string>();
+  for (const key in row) if (key.slice(-4, -1) === 'Lan') fields.add(key.slice(0, -4));
+  // Who buys at a counter has his phone number and other facts in these places, which are no names of each other.
+  if (row.POSCustomerID) fields.delete('CustAddress');
+  let named = row;
+  for (const field of fields) {
+    const known = namesOf(row as Record<string, string | null>, field).find((name) => !isBlank(name));
+    if (known === undefined) continue;
+    for (const key of [...LANGUAGES.map((n) => `${field}Lan${n}`), ...(field in row ? [field] : [])]) {
+      if (!isBlank(row[key])) continue;
+      if (named === row) named = { ...row };
+      named[key] = known;
+    }
+  }
+  return named;
+}
+
+const isBlank = (value: unknown): boolean => value === null || value === undefined || value === '';
 
 /** A field that the rows have already stays as it is. */
 function addCalculatedFields({ CalcFields }: PrintLayout, data: PrintData): void {

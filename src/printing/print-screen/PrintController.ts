@@ -182,6 +182,6 @@ export class PrintController extends ScreenController<PrintRequest> {
   #fileName(): string {
     const { printData, VouNumber } = this.#request;
     const { row, word } = headerOf(printData);
-    return VouNumber || String(row[`${word}Type${this.core.LangTag}`] || this.text(texts.paper));
+    return VouNumber || this.core.lan(row, `${word}Type`) || this.text(texts.paper);
   }
 }
