@@ -79,14 +79,16 @@ const OWN = sql<ListedInvoice, [customerId: number]>`
       FROM bfrdInvoiceHistory k WHERE k.InvoiceType = i.InvoiceType AND k.InvoiceNumber = i.InvoiceNumber)
   ) h ${WITH_NAMES} ORDER BY h.Id`;
 
+/** Where the device has no header of an invoice, the company's setting says whether its prices are spread. */
 const OUTSTANDING = sql<ListedInvoice, [customerId: number, isNetPrice: number]>`
   ${NAMED} FROM (
     SELECT COALESCE(k.InvoiceID, 0) AS InvoiceID, o.InvoiceType, o.InvoiceNumber, k.InvoiceGuid, o.InvoiceDate, o.CustomerID,
-      COALESCE(k.InvoiceTotalVal, SUM(o.InvoiceItemTotalVal)) AS InvoiceTotalVal, 0 AS LiableOwnerID, k.ShippingAddressID, ?2 AS IsNetPrice
+      COALESCE(k.InvoiceTotalVal, SUM(o.InvoiceItemTotalVal)) AS InvoiceTotalVal, 0 AS LiableOwnerID, k.ShippingAddressID,
+      COALESCE(k.IsNetPrice, own.IsNetPrice, ?2) AS IsNetPrice
     FROM bfrdOutstandingInvoiceDetail o
     LEFT JOIN bfrdInvoiceHistory k ON k.InvoiceType = o.InvoiceType AND k.InvoiceNumber = o.InvoiceNumber
-    WHERE o.CustomerID = ?1 AND NOT EXISTS (SELECT 1 FROM bfruInvoiceHeader c
-      WHERE c.InvoiceType = o.InvoiceType AND c.InvoiceNumber = o.InvoiceNumber AND c.InvoiceStatusID <> 'A')
+    LEFT JOIN bfruInvoiceHeader own ON own.InvoiceType = o.InvoiceType AND own.InvoiceNumber = o.InvoiceNumber
+    WHERE o.CustomerID = ?1 AND COALESCE(own.InvoiceStatusID, 'A') = 'A'
     GROUP BY o.InvoiceType, o.InvoiceNumber
   ) h ${WITH_NAMES}`;
 
@@ -153,8 +155,8 @@ const OUTSTANDING_LINES = sql<OutstandingLine, ByNumber>`
 
 type Header = ReferencedInvoice['InvoiceHeader'];
 
-const BY_NUMBER = sql<Pick<EarlierInvoice, 'InvoiceID' | 'InvoiceGuid'>, ByNumber>`
-  SELECT InvoiceID, InvoiceGuid FROM bfrdInvoiceHistory WHERE InvoiceType = ? AND InvoiceNumber = ?`;
+const BY_NUMBER = sql<Pick<EarlierInvoice, 'InvoiceID' | 'InvoiceGuid' | 'IsNetPrice'>, ByNumber>`
+  SELECT InvoiceID, InvoiceGuid, IsNetPrice FROM bfrdInvoiceHistory WHERE InvoiceType = ? AND InvoiceNumber = ?`;
 
 /** All that an invoice says of its goods, without what has come back since. Nothing where the device does not know them. */
 export async function readEarlierInvoice(

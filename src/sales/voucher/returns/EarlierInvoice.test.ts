@@ -74,10 +74,7 @@ test.each([
     await t.tap('ok');
     await save(t, ['1', 'Good']);
 
-    const returned = await t.rows<{ ReturnTotalVal: number }>('SELECT * FROM bfruReturnHeader');
-    expect(returned.reduce((sum, { ReturnTotalVal }) => sum + ReturnTotalVal, 0)).toBeCloseTo(
-      sold!.InvoiceTotalVal,
-    );
+    expect(await totalBack(t)).toBeCloseTo(sold!.InvoiceTotalVal);
     await pick(t, number);
     expect(t.message()).toBe('InvoiceIsReturned');
   },
@@ -257,23 +254,38 @@ test('what comes back after the clock was put right is no more to be returned', 
   expect(voucherOf(t).line(1013)!.rfi).toMatchObject({ InvoiceItemQty: 7 });
 });
 
-test('where prices are spread over free goods, all of them together are worth what was paid', async () => {
+const totalBack = async (t: TestApp) => {
+  const returned = await t.rows<{ ReturnTotalVal: number }>('SELECT * FROM bfruReturnHeader');
+  return returned.reduce((sum, { ReturnTotalVal }) => sum + ReturnTotalVal, 0);
+};
+
+test.each<[string, hasHeader: boolean, featureCode: string, ItemQty: number]>([
+  ['the first part from any invoice', true, 'MULR', 9],
+  ['its price spread over all of them, where the device has no header of it', false, 'F', 5],
+])('goods that came with free ones bring back what was paid: %s', async (_, hasHeader, first, ItemQty) => {
   const t = await visit({ invoiceListInReturnFromInvoice: 2, ReturnFromInvoicePricingMode: 2 });
   await t.open('sales-invoice');
   const sold = voucherOf(t);
-  const entries = { ItemQty: 10, BonusQty: 2, ItemDiscountPer: 0.1 };
+  const entries = { ItemQty: 9, BonusQty: 12, ItemDiscountPer: 0.1 };
   await t.run(() => sold.enter(sold.line(1013)!, 'Invoice', entries));
   await save(t);
   const [invoice] = await t.rows<InvoiceHeader>('SELECT * FROM bfruInvoiceHeader');
-  for (const ReturnItemQty of [5, 7]) {
-    await pick(t, invoice!.InvoiceNumber);
-    const voucher = voucherOf(t);
-    await t.run(() => voucher.enter(voucher.line(1013)!, 'Return', { ItemQty: ReturnItemQty }));
-    await save(t, ['1', 'Good']);
-  }
-  const returned = await t.rows<{ ReturnTotalVal: number }>('SELECT * FROM bfruReturnHeader');
-  const back = returned.reduce((sum, { ReturnTotalVal }) => sum + ReturnTotalVal, 0);
-  expect(back).toBeCloseTo(invoice!.InvoiceTotalVal);
+  await t.run(() => t.app.sync.fullSync());
+  if (!hasHeader)
+    await t.app.data.transaction(async (tx) => {
+      for (const table of ['bfrdInvoiceHistory', 'bfruInvoiceHeader'])
+        await tx.executeSql(`DELETE FROM ${table}`);
+    });
+  await t.open('sales-invoice', { featureCode: first });
+  if (first === 'F') await t.tap('invoice', invoice!.InvoiceNumber);
+  const voucher = voucherOf(t);
+  await t.run(() => voucher.enter(voucher.line(1013)!, 'Return', { ItemQty }));
+  await save(t, ['1', 'Good']);
+  await pick(t, invoice!.InvoiceNumber);
+  await t.tap('FullReturn');
+  await t.tap('ok');
+  await save(t);
+  expect(await totalBack(t)).toBeCloseTo(invoice!.InvoiceTotalVal);
 });
 
 test.each<[string, Record<string, number>, Partial<PartEntries>, parts: number[]]>([
@@ -305,9 +317,7 @@ test.each<[string, Record<string, number>, Partial<PartEntries>, parts: number[]
       await save(t, ['1', 'Good']);
       await t.run(() => t.app.sync.fullSync());
     }
-    const returned = await t.rows<{ ReturnTotalVal: number }>('SELECT * FROM bfruReturnHeader');
-    const back = returned.reduce((sum, { ReturnTotalVal }) => sum + ReturnTotalVal, 0);
-    expect(back).toBeCloseTo(invoice!.InvoiceTotalVal, 6);
+    expect(await totalBack(t)).toBeCloseTo(invoice!.InvoiceTotalVal, 6);
   },
 );
 
