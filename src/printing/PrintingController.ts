@@ -20,10 +20,19 @@ export class PrintingController {
     this.#app = app;
   }
 
-  /** Prints a saved document: after it was seen, or at once. */
-  async print(record: PrintRecord | undefined, isDirectPrint = false): Promise<void> {
+  /** Prints a saved document: after it was seen, or at once. False where it has no paper, as the user knows by then. */
+  async print(record: PrintRecord | undefined, isDirectPrint = false): Promise<boolean> {
     const { printSaved } = await import('./print.ts');
     return printSaved(this.#app, record, isDirectPrint);
+  }
+
+  /**
+   * Prints a document of this device that was saved before, and may have been cancelled or rejected since: by the rules of the lists. `print` is
+   * for those that were just saved, or have passed these rules.
+   */
+  async printAgain(record: PrintRecord, isDirectPrint = false): Promise<boolean | undefined> {
+    const { printAgain } = await import('../documents/saved/savedKinds.ts');
+    return printAgain(this.#app, record, isDirectPrint);
   }
 
   /** What the paper of a saved document says, for whoever shows it on the screen. */
@@ -45,7 +54,7 @@ export class PrintingController {
   }
 
   /** Prints at once what has just been saved under this number. */
-  printVoucher(vou: NumberedVoucher, more?: Partial<PrintRecord>): Promise<void> {
+  printVoucher(vou: NumberedVoucher, more?: Partial<PrintRecord>): Promise<boolean> {
     const { VouNumber: VoucherNumber, VouTypeCode: VoucherCode, VouTypeID: VoucherType } = vou;
     return this.print({ VoucherCode, VoucherNumber, VoucherType, ...more }, true);
   }

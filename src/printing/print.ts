@@ -27,11 +27,14 @@ export async function printSaved(
   app: App,
   record: PrintRecord | undefined,
   isDirect: boolean,
-): Promise<void> {
-  if (!record) return app.core.showMessage('SelectVoucher');
+): Promise<boolean> {
+  if (!record) {
+    await app.core.showMessage('SelectVoucher');
+    return false;
+  }
   const document = documentOf(record);
   if (!document) throw new Error(`No file in printing/documents/ has the code ${record.VoucherCode}`);
-  await open(app, document, { data: await readSaved(app, record), isDirect, record });
+  return open(app, document, { data: await readSaved(app, record), isDirect, record });
 }
 
 /** Nothing where it fails, or where such documents have no paper. */
@@ -72,7 +75,8 @@ export async function findListed(app: App, record: PrintRecord): Promise<PrintRe
 
 export async function printListed(app: App, record: PrintRecord): Promise<void> {
   const found = await findListed(app, record);
-  if (found) await printSaved(app, found, false);
+  if (found?.held) await printSaved(app, found, false);
+  else if (found) await app.printing.printAgain(found);
 }
 
 export async function printDraft(
@@ -137,14 +141,17 @@ interface Read {
   record?: PrintRecord;
 }
 
+/** False where there is nothing to print. */
 async function open(
   app: App,
   paper: Paper,
   { data, isDirect, isDraft = false, record }: Read,
-): Promise<void> {
+): Promise<boolean> {
   const { core } = app;
-  if (!data) return core.showMessage('InvalidPrint');
-  if (paper.needs.some((name) => !data[name]?.length)) return core.showMessage('InvalidPrintData');
+  if (!data || paper.needs.some((name) => !data[name]?.length)) {
+    await core.showMessage(data ? 'InvalidPrintData' : 'InvalidPrint');
+    return false;
+  }
   const header = data[paper.needs[0]]![0]!;
   const { follow, isCounted, layout, lineOfBusiness, log } = paper;
   const numbered = typeof isCounted === 'string' ? isCounted : log?.number;
@@ -160,9 +167,15 @@ async function open(
     ...(VouNumber !== undefined && { VouNumber }),
     ...(isLimited && { isOriginal: 1, VouType: Number(log?.type && header[log.type]) || undefined }),
     callback: (tx, isPrinted) => logPrint(app, tx, paper, header, { isPrinted, isDraft }),
-    ...(isDirect && record && follow && { follow: () => follow(app, record) }),
+    ...(isDirect && record && (follow || record.next) && { follow: () => goOn(app, record, follow) }),
   };
   await core.addPanel('core-print', request);
+  return true;
+}
+
+async function goOn(app: App, record: PrintRecord, follow: Paper['follow']): Promise<void> {
+  await follow?.(app, record);
+  await record.next?.();
 }
 
 /** The line of business of a document; nothing where the company has none, or the document belongs to all of them. */
@@ -196,14 +209,4 @@ async function logPrint(
 
 messages({
   SelectVoucher: ['Choose a document first', 'اختر مستندًا أولًا', "Choisissez d'abord un document"],
-  PaperNotHere: [
-    'It is not on this device, so it cannot be printed here',
-    'ليس محفوظًا على هذا الجهاز، فلا يمكن طباعته هنا',
-    "Il n'est pas sur cet appareil : impossible de l'imprimer ici",
-  ],
-  'PaperNotHere.more': [
-    'The company has it: ask the office for a copy.',
-    'هو محفوظ لدى الشركة: اطلب نسخة من المكتب.',
-    "L'entreprise l'a : demandez une copie au bureau.",
-  ],
 });

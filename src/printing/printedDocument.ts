@@ -42,6 +42,8 @@ export interface PrintRecord {
   isFromPOSinvoice?: boolean | 0 | 1 | null | undefined;
   /** Under which name its prints are counted, where that is not its number. */
   countedAs?: string | undefined;
+  /** Prints the next one of several, once this one is out. */
+  next?: (() => unknown) | undefined;
   /** For the draft of a receipt: it is for a cash invoice that was left unpaid. */
   isCashInvoice?: boolean | undefined;
   /** What only some kinds have, such as the request of a redemption. */

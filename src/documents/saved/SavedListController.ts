@@ -326,7 +326,7 @@ export abstract class SavedListController<Config extends object = object> extend
     Delete: (document, kind) => this.cancel(document, kind),
   };
 
-  protected print(document: SavedDocument, kind: SavedKind): Promise<void> {
+  protected print(document: SavedDocument, kind: SavedKind): Promise<unknown> {
     if (!kind.isTaxed) return this.app.printing.print(paperOf(document), kind.isPrintedAtOnce);
     const read = () => this.data.transaction((tx) => readSavedDocument(tx, kind, nameOfSaved(document)));
     return printThroughGate(this.app, document, { gate: this.isAtDesk ? 'desk' : 'row', read });

@@ -64,7 +64,7 @@ test.each<[why: string, returned: number[], invoiced: number[], chosen: string, 
   ],
 )('of a return and its invoice one is printed: %s', async (_, returned, invoiced, chosen, end, isNote) => {
   const t = await startTestApp({ user: 'sami' });
-  const print = vi.spyOn(t.app.printing, 'print').mockResolvedValue();
+  const print = vi.spyOn(t.app.printing, 'print').mockResolvedValue(true);
   const both = {
     VoucherCode: 'RETURN',
     VoucherType: 10,

@@ -104,16 +104,27 @@ interface Print {
   held?: HeldDocument | undefined;
   /** Without being looked at first. */
   isAtOnce?: boolean | undefined;
+  /** What only whoever prints it knows, such as that the next customer waits. */
+  more?: Partial<PrintRecord> | undefined;
 }
 
-/** Prints it where that may be, and tells why not otherwise. */
-export async function printThroughGate(app: App, document: SavedDocument, print: Print): Promise<void> {
+/** Prints it where that may be, and tells why not otherwise. Answers as `print` does. */
+export async function printThroughGate(
+  app: App,
+  document: SavedDocument,
+  print: Print,
+): Promise<boolean | undefined> {
   const { core } = app;
   const { gate, isNote, read } = print;
-  if (document.StatusID === CANCELLED) return core.showMessage('printNotAllowed');
+  const refuse = async (message: string): Promise<undefined> =>
+    void (await core.showMessage(message, [document.VoucherNumber]));
+  if (document.StatusID === CANCELLED) return refuse('printNotAllowed');
   const verdict = verdictOn(app, gate, document, isNote);
-  if (verdict === 'rejected') return tellRejected(app, document);
-  if (verdict === 'none') return core.showMessage('NotAllowPrintNewInvoice', [document.VoucherNumber]);
+  if (verdict === 'rejected')
+    return refuse(
+      document.VoucherType === RETURN ? 'NotAllowPrintRejectedReturn' : 'NotAllowPrintRejectedInvoice',
+    );
+  if (verdict === 'none') return refuse('NotAllowPrintNewInvoice');
   if (verdict === 'print') return printOne(app, document, print);
   if (verdict === 'choose') return printOneOfTwo(app, document, print);
 
@@ -121,26 +132,26 @@ export async function printThroughGate(app: App, document: SavedDocument, print:
   core.onPanelChange('voucherSaved', {});
   if (!sent.ok && sent.isTooEarly) return void (await sent.tell());
   const now = (await read()) ?? document;
-  if (now.StatusID === CANCELLED) return;
+  if (now.StatusID === CANCELLED) return undefined;
   // What the authority has taken is printed. What waits on would be sent without end.
   if (verdictOn(app, gate, now) !== 'send') return printThroughGate(app, now, print);
-  if (sent.ok) return core.showMessage('NotAllowPrintNewInvoice', [document.VoucherNumber]);
+  if (sent.ok) return refuse('NotAllowPrintNewInvoice');
   const isWanted = await core.showConfirmMessage('printAsDeliveryNote', [document.VoucherNumber]);
-  if (isWanted === true) await printThroughGate(app, now, { ...print, isNote: true });
+  return isWanted === true ? printThroughGate(app, now, { ...print, isNote: true }) : undefined;
 }
 
 const RETURN = 10;
 
-const tellRejected = ({ core }: App, { VoucherNumber, VoucherType }: SavedDocument): Promise<void> =>
-  core.showMessage(VoucherType === RETURN ? 'NotAllowPrintRejectedReturn' : 'NotAllowPrintRejectedInvoice', [
-    VoucherNumber,
-  ]);
-
-async function printOne(app: App, document: SavedDocument, { held, isAtOnce, isNote }: Print): Promise<void> {
+async function printOne(
+  app: App,
+  document: SavedDocument,
+  { held, isAtOnce, isNote, more }: Print,
+): Promise<boolean | undefined> {
   const { core, printing, tolka } = app;
   if (!(await tolka.getVouPri(document.VoucherCode, tolka.VouPrivilegPrint)))
-    return core.showMessage('NoPrivilegeToAccess');
-  await printing.print({ ...paperOf(document), ...(isNote && { IsDeliveryNote: 1 }), held }, isAtOnce);
+    return void (await core.showMessage('NoPrivilegeToAccess'));
+  const record = { ...more, ...paperOf(document), ...(isNote && { IsDeliveryNote: 1 }), held };
+  return printing.print(record, isAtOnce);
 }
 
 /** By what the paper of a saved document is found. */
@@ -167,7 +178,7 @@ const halves = {
   return: (both: SavedDocument): SavedDocument => ({ ...both, InvNumber: null }),
 } as const;
 
-async function printOneOfTwo(app: App, document: SavedDocument, print: Print): Promise<void> {
+async function printOneOfTwo(app: App, document: SavedDocument, print: Print): Promise<boolean | undefined> {
   const { core } = app;
   const { gate, held, isNote, read } = print;
   const chosen = await core.showMenuList({
@@ -179,10 +190,11 @@ async function printOneOfTwo(app: App, document: SavedDocument, print: Print): P
     displayField: 'name',
     title: core.getText(words.which),
   });
-  if (!chosen) return;
+  if (!chosen) return undefined;
   const half = halves[chosen.paper];
   const one = half(document);
-  await printThroughGate(app, one, {
+  return printThroughGate(app, one, {
+    ...print,
     gate: gate === 'desk' ? 'row' : gate,
     // The other one may be cleared, or rejected.
     isNote: isNote === true && one.ZatcaStatusID === WAITING,

@@ -238,5 +238,7 @@ export const nameOfSaved = ({
   VouNumber: VoucherNumber,
 });
 
-export const kindOf = (kinds: readonly SavedKind[], { VoucherCode }: SavedDocument): SavedKind | undefined =>
-  kinds.find(({ codes }) => codes.includes(VoucherCode));
+export const kindOf = (
+  kinds: readonly SavedKind[],
+  { VoucherCode }: Pick<SavedDocument, 'VoucherCode'>,
+): SavedKind | undefined => kinds.find(({ codes }) => codes.includes(VoucherCode));

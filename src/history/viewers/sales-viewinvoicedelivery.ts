@@ -1,6 +1,5 @@
 import { screen } from '../../core/screens/screen.ts';
 import { SavedViewerController } from '../../documents/saved/SavedViewerController.ts';
-import { CANCELLED } from '../../documents/saved/savedKind.ts';
 import { savedViewerView } from '../../documents/saved/savedViewerView.ts';
 import texts from '../delivery/texts.ts';
 import proofs from '../kinds/proofsOfDelivery.ts';
@@ -22,8 +21,7 @@ class ViewInvoiceDeliveryController extends SavedViewerController<ViewInvoiceDel
     const { look, paper, part } = this.opened;
     const goesBack = paper.ReturnToVendorHeader?.[0];
     if (!goesBack || part === look.parts[0]) return super.print();
-    if (goesBack.ReturnToVendorStatusID === CANCELLED) return this.core.showMessage('printNotAllowed');
-    await this.app.printing.print({
+    await this.app.printing.printAgain({
       VoucherCode: 'RETURNTOVENDOR',
       VoucherType: Number(goesBack.ReturnToVendorTypeID),
       VoucherNumber: String(goesBack.ReturnToVendorNumber),

@@ -77,6 +77,7 @@ const paper = (code: string, log: Pick<NonNullable<PrintedDocument['log']>, 'sav
     layout: 4,
     needs: ['LoadOrderHeader', 'LoadOrderDetail'],
     read,
+    isDirect: true,
     log: { ...log, type: 'LoadTypeID', number: 'LoadNumber', date: 'LoadDate' },
   });
 

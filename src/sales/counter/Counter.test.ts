@@ -251,6 +251,15 @@ test('each sale is printed where the company wants it, and nobody waits for the 
   t.app.core.readBarcode(piece!);
   await t.wait(100);
   expect(sold(t)).toHaveLength(1);
+
+  await t.rows("UPDATE bfruInvoiceHeader SET InvoiceStatusID = 'C'");
+  await t.tap('PrintLastVou');
+  expect(t.message()).toBe('printNotAllowed');
+  await t.tap('ok');
+  await t.rows("UPDATE bfruInvoiceHeader SET InvoiceStatusID = 'A'");
+  await t.rows('UPDATE bfrdHHUserPrivilegeVou SET Privilege = 1');
+  await t.tap('PrintLastVou');
+  expect(t.message()).toBe('NoPrivilegeToAccess');
 });
 
 test('a customer who is about to sign, and takes one thing more, signs for all of it', async () => {

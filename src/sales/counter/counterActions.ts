@@ -147,7 +147,7 @@ const printLast: CounterAction = {
   icon: 'print',
   text: texts.lastReceipt,
   isOffered: (screen) => lastSale(screen) !== undefined,
-  tap: (screen) => screen.app.printing.print(lastSale(screen), true),
+  tap: (screen) => screen.app.printing.printAgain(lastSale(screen)!, true),
 };
 
 const deleteAll: CounterAction = {

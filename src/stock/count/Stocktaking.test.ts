@@ -4,6 +4,7 @@ import { SALESMAN_ACCOUNT } from '../../../sandbox/demo/owners.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import { toToday, toTolkaString } from '../../base/dates.ts';
 import type { Owner } from '../../data/tables/owner.ts';
+import { TestPrinter } from '../../platform/device/standIns.ts';
 import type { CountField } from './Count.ts';
 import type { StocktakingController } from './StocktakingController.ts';
 
@@ -58,8 +59,14 @@ test('whoever finds nothing more counts the rest as 0', async () => {
   expect(t.shown()).toMatch(/\d+ items 0 /);
 });
 
-test('whoever settles a count pays for what is missing', async () => {
-  const t = await startTestApp({ user: 'sami', settings: { VanStocktakingMode: 7 } });
+test('whoever settles a count pays for what is missing, and prints all that has come of it', async () => {
+  const bluetooth = new TestPrinter();
+  const t = await startTestApp({
+    user: 'sami',
+    settings: { VanStocktakingMode: 7 },
+    device: { bluetooth },
+  });
+  t.app.core.setSetting('PrinterID', 2);
   await begin(t);
   await t.enter('Still water 600 ml', 36); // of 38
   await t.enter('Orange juice 200 ml', 309); // of 307
@@ -98,6 +105,16 @@ test('whoever settles a count pays for what is missing', async () => {
     { ItemID: 1033, held: 120 },
   ]);
   expect(await t.rows('SELECT * FROM bfruReceiptHeader')).toEqual([]);
+
+  await t.open('store-viewstockvou');
+  await t.tap('voucher', 'Stocktaking');
+  await t.tap('View');
+  await t.tap('PrintAll');
+  await t.wait(100);
+  const printed = await t.rows(
+    'SELECT HHActionID FROM bfruHHUserLog WHERE HHActionID IN (48, 52, 301) ORDER BY rowid',
+  );
+  expect([bluetooth.pieces.length, printed.map(({ HHActionID }) => HHActionID)]).toEqual([3, [301, 52, 48]]);
 });
 
 test('a saved count names what has settled it, and is cancelled alone', async () => {

@@ -55,12 +55,16 @@ class ViewStocktakingController extends SavedViewerController<ViewStocktakingCon
     if (document) await viewSaved(this, document);
   };
 
-  /** Those that he may print, one after another. */
-  async printAll(): Promise<void> {
-    const { app, documents, tolka } = this;
-    for (const { VoucherCode, VoucherNumber, VoucherType } of documents)
-      if (await tolka.getVouPri(VoucherCode, tolka.VouPrivilegPrint))
-        await app.printing.print({ VoucherCode, VoucherNumber, VoucherType }, true);
+  /** Those that he may print, each once the one before it is out. Where one lacks its data, the others wait. */
+  async printAll([document, ...others] = this.documents): Promise<void> {
+    const { app, core, tolka } = this;
+    if (!document) return;
+    const next = () => this.printAll(others);
+    const { VoucherCode, VoucherNumber, VoucherType } = document;
+    if (!(await tolka.getVouPri(VoucherCode, tolka.VouPrivilegPrint))) return next();
+    const isReady = await app.printing.printAgain({ VoucherCode, VoucherNumber, VoucherType, next }, true);
+    // It may have been refused, or printed as often as the company allows: then no paper lies above this screen.
+    if (isReady !== false && core.activePanel === this) await next();
   }
 }
 

@@ -190,7 +190,7 @@ export class WarehouseQuantityController extends ScreenController {
     return showItemPicture(this.app, record);
   }
 
-  printWHQty(): Promise<void> {
+  printWHQty(): Promise<unknown> {
     const list = { SourceName: this.chosenWarehouse, lines: this.store.rows };
     return this.app.printing.print({
       VoucherCode: 'WAREHOUSEQTY',

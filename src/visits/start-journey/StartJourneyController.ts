@@ -165,7 +165,7 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
       rows: rows as readonly Record<string, unknown>[],
       value: this.journeyData[`Edit${key}ID`],
       valueField: `${key}ID`,
-      displayField: `${key}Desc${this.core.LangTag}`,
+      displayField: `${key}Desc`,
     });
     if (chosen) Object.assign(this.journeyData, edited(chosen));
   }

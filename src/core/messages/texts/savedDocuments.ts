@@ -45,6 +45,16 @@ messages({
     'لا يُطبع المستند الملغى',
     "Un document annulé ne s'imprime pas",
   ],
+  PaperNotHere: [
+    'It is not on this device, so it cannot be printed here',
+    'ليس محفوظًا على هذا الجهاز، فلا يمكن طباعته هنا',
+    "Il n'est pas sur cet appareil : impossible de l'imprimer ici",
+  ],
+  'PaperNotHere.more': [
+    'The company has it: ask the office for a copy.',
+    'هو محفوظ لدى الشركة: اطلب نسخة من المكتب.',
+    "L'entreprise l'a : demandez une copie au bureau.",
+  ],
   CancelVoucherNotAllowed: [
     'Another document goes with it, so it cannot be cancelled alone',
     'لا يمكن إلغاؤه وحده لأنه مرتبط بمستند آخر',
