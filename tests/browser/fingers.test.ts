@@ -138,3 +138,83 @@ test('title bars and menus answer while another hand rests on the glass, and a s
   await t.settled();
   expect(await isOpen()).toBe(wasOpen);
 });
+
+test('plus and minus stay under two thumbs, however long the count gets', async () => {
+  const t = await openBrowser();
+  await t.firstDownload();
+  await t.signIn();
+  await t.run((app) => void app.core.addPanel('store-stocktaking'));
+  await t.tap('SelectReason');
+  await t.pick();
+  await t.type('CardName', 'Huda Nasser');
+  await t.tap('Next');
+  await t.type('searchtext', 'Orange juice 1 L');
+  await t.tap('item', 'Orange juice 1 L');
+  await touchAll(t, '9', 'ok');
+  const { fingers } = t;
+  /** Each thumb comes before the other one has gone. */
+  const press = async (key: string, times: number) => {
+    await t.settled();
+    for (let time = 0; time < times; time++) {
+      await fingers.down(t.key(key), time % 2);
+      if (time > 0) await fingers.up((time + 1) % 2);
+    }
+    await fingers.up((times + 1) % 2);
+    await t.settled();
+    return (await t.page.locator('.stepper .entered').innerText()).replace(/\s+/g, ' ');
+  };
+  const places = () => Promise.all(['ItemQtyMinus', 'ItemQtyAdd'].map((key) => t.key(key).boundingBox()));
+  await t.settled();
+  const before = await places();
+  expect(await press('ItemQtyAdd', 24)).toBe('1 ct 1 pk 3 pc');
+  expect(await places()).toEqual(before);
+  expect(await press('ItemQtyMinus', 24)).toBe('1 pk 3 pc');
+});
+
+test('days, codes and maps answer thumbs that slide and hands that rest', async () => {
+  const t = await openBrowser({ size: 'tablet' });
+  const { fingers } = t;
+  await t.firstDownload();
+  await t.signIn();
+
+  // A map is spread with one finger on a marker, which is not tapped by that.
+  await t.run((app) => void app.core.addPanel('tolka-customerlist'));
+  await t.tap('CustomerListButton');
+  const marker = t.page.getByRole('button', { name: 'Warm Loaf Bakery' });
+  const bubble = t.page.locator('.bubble');
+  const measure = t.page.locator('.measure span');
+  await marker.waitFor();
+  await t.settled();
+  const far = await measure.textContent();
+  await fingers.down(marker, 0);
+  await fingers.down(marker, 1, -60);
+  for (let way = 0; way < 120; way += 10) await fingers.move(-10, 1);
+  await fingers.up(1);
+  await fingers.up(0);
+  await expect.poll(() => measure.textContent()).not.toBe(far);
+  await t.settled();
+  expect(await bubble.count()).toBe(0);
+  await t.page.waitForTimeout(400); // it glides to its end
+  await fingers.tap(marker, 'resting');
+  await bubble.waitFor();
+
+  // The other hand stays on the glass.
+  const tap = async (hand: Hand, ...keys: string[]) => {
+    for (const key of keys) {
+      await t.settled();
+      await fingers.tap(t.key(key), hand);
+    }
+  };
+  await t.run(({ tolka }) => {
+    void tolka.showDatePicker({ dateValue: new Date(2026, 2, 31, 12) }).then((date) => {
+      document.title = String(date);
+    });
+  });
+  await tap('resting', 'Month_Up', 'd_12', 'Day_Up', 'Ok');
+  await expect.poll(() => t.page.title()).toContain('Apr 13 2026');
+  await t.run(({ core }) => {
+    void core.addPanelModal('tolka-accesscard', { ACTransCode: 'EXDCUSTCREDIT', ACCustomField8: 1500 });
+  });
+  await tap('sliding', '4', '7', '7', 'delete', '1');
+  await expect.poll(() => t.key('AcCodeValue').inputValue()).toBe('471');
+});

@@ -71,6 +71,12 @@ export class DrawnMap {
     for (const line of [this.#order, this.#route]) line.addTo(this.#map);
     this.#map.addLayer(this.#clusters);
     this.#map.on('click', () => this.#choose(undefined));
+    // Of two fingers that spread the map, one may rest on a marker: it has not tapped that.
+    let isZooming = false;
+    this.#map.on('zoomstart zoomend', ({ type }) => {
+      isZooming = type === 'zoomstart';
+    });
+    ground.addEventListener('click', (event) => isZooming && event.stopPropagation(), { capture: true });
     this.#map.on('moveend', this.#moved);
     this.#size.observe(element);
   }
