@@ -47,6 +47,13 @@ test('on a keypad a thumb that slides presses, and only lists scroll; on its sid
     await t.tap('cancel');
   }
 
+  // A month of six weeks is seen whole.
+  await t.run(({ tolka }) => void tolka.showDatePicker({ dateValue: new Date(2026, 4, 1) }));
+  await t.settled();
+  const [lastDay, next] = await Promise.all(['d_31', 'Ok'].map((key) => t.key(key).boundingBox()));
+  expect(lastDay!.y + lastDay!.height).toBeLessThanOrEqual(next!.y);
+  await t.tap('Cancel');
+
   await t.page.setViewportSize({ width: 360, height: 740 });
   await t.run((app) => void app.core.addPanel('store-stocktaking'));
   await t.tap('SelectReason');
