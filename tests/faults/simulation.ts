@@ -220,7 +220,12 @@ class Simulation {
       case 'change':
       case 'delete': {
         const documents = [...(await documentsOnDevice(app)).values()];
-        const rows = random.pick(documents.filter((one) => !isAttempt(one) && !isPaidOnline(one)));
+        const present = await app.data.transaction(ownerOfData);
+        // What another salesman has left on the device nobody changes but he.
+        const isOwn = ({ row }: TableRow) => (row._OwnerID ?? present) === present;
+        const rows = random.pick(
+          documents.filter((one) => one.every(isOwn) && !isAttempt(one) && !isPaidOnline(one)),
+        );
         if (!rows) return undefined;
         await (action === 'change' ? changeDocument(app, rows, random) : deleteDocument(app, rows));
         return this.#remember();

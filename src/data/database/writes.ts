@@ -90,12 +90,17 @@ export const deletes = (conditions: DeleteObject, ownerId: number): Step[] =>
     ];
   });
 
-/** Kept until the company has been told, or has turned out never to have had it. Only the next upload can know that. */
+/**
+ * Kept until the company has been told, or has turned out never to have had it. Only the next upload can know that. What a colleague has made
+ * leaves the device alone: it is kept for as long as the company has not got it.
+ */
 function keepDeleted({ name: table, columns }: Table, condition: object): string {
   const content = ['Id', ...Object.keys(columns)].map((column) => `'${column}', ${name(column)}`);
-  return `INSERT INTO DeletedRow (TableName, RowId, Content, _OwnerID, _DeviceID)
-    SELECT '${table}', Id, json_object(${content}), coalesce(_OwnerID, CASE _IsUploaded WHEN 1 THEN ? END), _DeviceID
-    FROM ${name(table)}${where(condition)}`;
+  return `INSERT INTO DeletedRow (TableName, RowId, Content, _OwnerID, _DeviceID, IsOfColleague)
+    SELECT '${table}', Id, json_object(${content}), coalesce(_OwnerID, CASE _IsUploaded WHEN 1 THEN _Present END), _DeviceID, NOT _IsOwn
+    FROM (SELECT *, coalesce(_OwnerID, _Present) = _Present AS _IsOwn
+      FROM (SELECT *, coalesce((SELECT OwnerID FROM bfrdOwner ORDER BY Id LIMIT 1), ?) AS _Present FROM ${name(table)})${where(condition)})
+    WHERE _IsOwn OR _IsUploaded <> 1`;
 }
 
 /** The flag that a save leaves out. Columns that begin with an underscore never leave the device: they are no news. */

@@ -27,6 +27,11 @@ export const ROW_REFUSED = 3;
 /** A row with its place on the device, which is another than its table for one that was deleted. */
 export interface StoredRow extends TableRow {
   place: { table: string; id: number };
+  /**
+   * It was deleted, and nothing can take it back, such as a picture of an album. It is not sent once more: that would only bring it to life
+   * where the company has not got it.
+   */
+  isGone?: true;
 }
 
 const DELETED = 'DeletedRow';
@@ -39,6 +44,7 @@ interface DeletedRow {
   _IsUploaded: number;
   _OwnerID: number | null;
   _DeviceID: string | null;
+  IsOfColleague: 0 | 1;
 }
 
 const DEVICE_TABLES = sql<{ name: string }>`
@@ -130,10 +136,17 @@ export async function openRows(tx: Transaction): Promise<StoredRow[]> {
   return rows;
 }
 
-function storedRow({ Id, TableName: table, Content, ...state }: DeletedRow): StoredRow {
+function storedRow({ Id, TableName: table, Content, IsOfColleague, ...state }: DeletedRow): StoredRow {
   const { _IsUploaded, _OwnerID, _DeviceID } = state;
-  const row = { ...withoutEffect({ table, row: JSON.parse(Content) }), _IsUploaded, _OwnerID, _DeviceID };
-  return { table, row, place: { table: DELETED, id: Id } };
+  const content = JSON.parse(Content) as DeviceRow;
+  const left = IsOfColleague ? content : withoutEffect({ table, row: content });
+  const isGone = !IsOfColleague && takenBack(table).length === 0;
+  return {
+    table,
+    row: { ...left, _IsUploaded, _OwnerID, _DeviceID },
+    place: { table: DELETED, id: Id },
+    ...(isGone && { isGone }),
+  };
 }
 
 /** Gives rows a state. `maker` names those under whose names the company has them, or may have them. */
@@ -168,7 +181,7 @@ export async function settleBatch(
   if (batch.SyncUpdateIndex <= 0) return;
   const sent = JSON.parse(batch.SyncUpdateData) as BatchContent;
   await settleRows(tx, sent, flag, batch);
-  if (flag === ROW_UPLOADED) await settlePostings(tx, sent, batch.LastPosting);
+  if (flag === ROW_UPLOADED) await settlePostings(tx, sent, batch.LastPosting, batch);
 }
 
 /**
@@ -213,20 +226,25 @@ const POSTED_WITH = sql<{
 export const lastPosting = async (tx: Transaction): Promise<number> =>
   (await tx.getRecord(LAST_POSTING))?.Id ?? 0;
 
-/** The company has these documents, and counts what they had posted when they were packed; all of it when nobody has noted that. */
+/**
+ * The company has these documents, and counts what they had posted when they were packed; all of it when nobody has noted that. They are the
+ * present salesman's unless somebody else is named.
+ */
 export async function settlePostings(
   tx: Transaction,
   sent: BatchContent,
   last: number | null,
+  { OwnerID }: Pick<Maker, 'OwnerID'> = { OwnerID: null },
 ): Promise<void> {
+  const present = await ownerOfData(tx);
   const rows = grouped(rowsIn(sent), ({ table }) => table.toLowerCase());
   for (const { SourceTable: table } of await tx.getData(POSTED_WITH)) {
     const ofTable = rows.get(table.toLowerCase()) ?? [];
     const documents = new Map(ofTable.map((row) => [nameOfDocument(row), sourceOf(row)]));
     await tx.executeEach(
       `UPDATE sysPosting SET IsCounted = 1
-       WHERE SourceTable = ? AND SourceType = ? AND SourceNumber = ? AND Id <= coalesce(?, Id)`,
-      [...documents.values()].map((source) => [table, ...source, last]),
+       WHERE SourceTable = ? AND SourceType = ? AND SourceNumber = ? AND Id <= coalesce(?, Id) AND coalesce(_OwnerID, ?) = ?`,
+      [...documents.values()].map((source) => [table, ...source, last, present, OwnerID ?? present]),
     );
   }
 }
@@ -258,32 +276,29 @@ async function presentRows(
 export const forgetUnknownRows = (tx: Transaction) =>
   tx.executeSql('DELETE FROM DeletedRow WHERE _OwnerID IS NULL');
 
-/** Drops deleted rows whose key has been given to another: that one speaks for them, and goes out under the same name. */
-export async function replaceDeletedRows(tx: Transaction): Promise<void> {
-  for (const { Id, TableName, Content, _OwnerID, _DeviceID } of await tx.getData(DELETED_ROWS)) {
-    if (_OwnerID === null) continue;
+/**
+ * Drops deleted rows whose key the same salesman has given to another: that one speaks for them, and goes out under the same name. What a colleague
+ * has saved with their key is his own work.
+ */
+export async function replaceDeletedRows(tx: Transaction, present: Maker): Promise<void> {
+  for (const deleted of await tx.getData(DELETED_ROWS)) {
+    const { Id, TableName, Content, _OwnerID, _DeviceID, IsOfColleague } = deleted;
+    if (_OwnerID === null || IsOfColleague) continue;
     const row = JSON.parse(Content) as DeviceRow;
     const key = keyColumnsOf(TableName);
     const replaced = await tx.executeSql(
       `UPDATE "${TableName}" SET _IsUploaded = ${ROW_WAITING}, _OwnerID = ?, _DeviceID = ?
-       WHERE ${key.map((column) => `"${column}" IS ?`).join(' AND ')}`,
-      [_OwnerID, _DeviceID, ...key.map((column) => row[column] ?? null)],
+       WHERE ${key.map((column) => `"${column}" IS ?`).join(' AND ')} AND coalesce(_OwnerID, ?) = ?`,
+      [_OwnerID, _DeviceID, ...key.map((column) => row[column] ?? null), present.OwnerID, _OwnerID],
     );
     if (replaced > 0) await tx.deleteData({ DeletedRow: { Id } });
   }
 }
 
-/**
- * Whether a row was deleted that nothing can take back, such as a picture of an album. It is not sent once more: that would only bring it to
- * life where the company has not got it.
- */
-export const isGone = ({ place, table }: StoredRow): boolean =>
-  place.table === DELETED && takenBack(table).length === 0;
-
 /** The rows of a document that the company can be told of. The others are forgotten. */
 export async function withoutGone(tx: Transaction, document: readonly StoredRow[]): Promise<StoredRow[]> {
-  for (const { place } of document.filter(isGone)) await tx.deleteData({ DeletedRow: { Id: place.id } });
-  return document.filter((row) => !isGone(row));
+  for (const { isGone, place } of document) if (isGone) await tx.deleteData({ DeletedRow: { Id: place.id } });
+  return document.filter(({ isGone }) => !isGone);
 }
 
 const DATA_OWNER = sql<{ OwnerID: number }>`SELECT OwnerID FROM bfrdOwner ORDER BY Id LIMIT 1`;

@@ -76,7 +76,7 @@ const namesOf = ({ OwnerID, DeviceID }: Maker) => ({ ownerId: OwnerID, deviceId:
 async function packWaiting(app: App, tx: Transaction): Promise<Work[]> {
   await releaseBatches(tx);
   const present = await presentMaker(app, tx);
-  const documents = await waitingDocuments(tx);
+  const documents = await waitingDocuments(tx, present);
   const packages: Work[] = [];
   for (const own of grouped(documents, (one) => JSON.stringify(makerOf(one, present))).values()) {
     const maker = makerOf(own[0]!, present);
@@ -176,7 +176,7 @@ async function settleProcedure(
     else await layAside(app, tx, document, { maker, reason });
   }
   await settleRows(tx, contentOf(taken), ROW_UPLOADED, maker);
-  await settlePostings(tx, contentOf(taken), posted);
+  await settlePostings(tx, contentOf(taken), posted, maker);
 }
 
 /** The company may want its copy of the activity log compared: it tells the date of the last step that it has. */

@@ -7,6 +7,8 @@ import { positions, TestDevice } from '../testDevice.ts';
 let device: TestDevice;
 beforeEach(async () => {
   device = await TestDevice.start();
+  // It knows whose it is before anybody can work on it.
+  await device.app.sync.connect();
 });
 
 const upload = () => device.app.sync.fullUpload();

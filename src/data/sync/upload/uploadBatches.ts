@@ -25,7 +25,6 @@ import {
   contentOf,
   documentsIn,
   forgetUnknownRows,
-  isGone,
   lastPosting,
   makerOf,
   markRows,
@@ -40,6 +39,7 @@ import {
   replaceDeletedRows,
   type StoredRow,
   settleBatch,
+  type TableRow,
   withoutGone,
 } from './deviceRows.ts';
 import {
@@ -219,14 +219,15 @@ export async function releaseBatches(tx: Transaction): Promise<void> {
   await finishBatches(tx, await batchesWith(tx, CREATED));
 }
 
-/** What the company should get now, document by document. */
-export async function waitingDocuments(tx: Transaction): Promise<StoredRow[][]> {
-  await replaceDeletedRows(tx);
-  const documents = grouped(await openRows(tx), nameOfDocument);
+/** What the company should get now, document by document. Two salesmen may have answered the same order, each with a document of his own. */
+export async function waitingDocuments(tx: Transaction, present: Maker): Promise<StoredRow[][]> {
+  await replaceDeletedRows(tx, present);
+  const nameOf = (row: TableRow) => `${row.row._OwnerID ?? present.OwnerID} ${nameOfDocument(row)}`;
+  const documents = grouped(await openRows(tx), nameOf);
   const refused = new Set<string>();
   for (const [name, rows] of documents) {
     // A refused document waits for the user. As soon as he changes anything, all of it goes out again.
-    if (rows.every((one) => one.row._IsUploaded === ROW_REFUSED && !isGone(one))) refused.add(name);
+    if (rows.every((one) => one.row._IsUploaded === ROW_REFUSED && !one.isGone)) refused.add(name);
   }
   await forgetRefusals(tx, refused);
   const waiting: StoredRow[][] = [];
@@ -237,7 +238,7 @@ export async function waitingDocuments(tx: Transaction): Promise<StoredRow[][]> 
 async function storeBatches(app: App, tx: Transaction): Promise<void> {
   const batches = new Batches();
   const present = await presentMaker(app, tx);
-  for (const rows of await waitingDocuments(tx)) batches.add(rows, makerOf(rows, present));
+  for (const rows of await waitingDocuments(tx, present)) batches.add(rows, makerOf(rows, present));
 
   const first = (await lastBatchIndex(tx)) + 1;
   const date = toTolkaString(app.core.getDate());
@@ -292,10 +293,11 @@ class Batches {
 async function forgetRefusals(tx: Transaction, stillRefused: ReadonlySet<string>): Promise<void> {
   const outdated: string[] = [];
   for (const id of await batchesWith(tx, REFUSED_DOCUMENT)) {
-    const { SyncUpdateData, SyncUpdateIndex } = (await getBatch(tx, id))!;
+    const { OwnerID, SyncUpdateData, SyncUpdateIndex } = (await getBatch(tx, id))!;
     const [[row] = []] = documentsIn(JSON.parse(SyncUpdateData));
     // Nobody can change a document of a lost database any more.
-    if (SyncUpdateIndex > 0 && row && !stillRefused.has(nameOfDocument(row))) outdated.push(id);
+    if (SyncUpdateIndex > 0 && row && !stillRefused.has(`${OwnerID} ${nameOfDocument(row)}`))
+      outdated.push(id);
   }
   await finishBatches(tx, outdated);
 }
