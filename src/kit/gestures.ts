@@ -187,6 +187,7 @@ function followPress(event: PointerEvent, listener: Omit<PressListener, 'tap'>):
   const end = new AbortController();
   const { signal } = end;
   let isMoved = false;
+  let last = event;
 
   const key = target.closest('button, [key]');
   /** What is pressed, unless it has gone or is locked. A drawing may have replaced the text or the icon under the finger. */
@@ -194,6 +195,9 @@ function followPress(event: PointerEvent, listener: Omit<PressListener, 'tap'>):
     const pressed = [target, key].find((one) => one?.isConnected);
     return pressed && !isDisabled(pressed) ? pressed : undefined;
   };
+
+  /** A thumb that is fast slides on its key. One that leaves it takes the press back. */
+  const isLeft = (): boolean => isMoved && !isStillOn(findPressed() ?? target, last);
 
   const stopTimers = (): void => {
     for (const timer of timers) clearTimeout(timer);
@@ -214,6 +218,7 @@ function followPress(event: PointerEvent, listener: Omit<PressListener, 'tap'>):
     press.isDone = press.isClicked = true;
   };
   const endNow = (next: PointerEvent, types: boolean): void => {
+    if (isLeft()) return;
     touch();
     const pressed = findPressed();
     // Two fingers may also begin to scroll or to enlarge, and a hand may rest.
@@ -238,6 +243,7 @@ function followPress(event: PointerEvent, listener: Omit<PressListener, 'tap'>):
   // Its release went to another window, such as a dialog of the browser.
   follow('pointerdown', () => end.abort());
   follow('pointermove', (now) => {
+    last = now;
     isMoved ||= distance(event, now) > SLOP;
     if (isMoved) stopTimers();
   });
@@ -248,8 +254,8 @@ function followPress(event: PointerEvent, listener: Omit<PressListener, 'tap'>):
     const isResting = time > LONG_TOUCH && lastRelease > begin;
     press.releasedAt = lastRelease = now.timeStamp;
     released = press;
-    // A thumb that is fast slides on its key.
-    if (isMoved && !isStillOn(findPressed() ?? target, now)) return;
+    last = now;
+    if (isLeft()) return;
     touch();
     const pressed = findPressed();
     if (press.isDone || !isFinger || stopsScroll || !pressed) return;
@@ -306,6 +312,19 @@ export function onPress(element: HTMLElement, listener: PressListener): void {
     const isPressed = isByPointer && followsPress(event);
     if (isPressed || !listener.touch?.(target, false)) listener.tap(target);
   });
+}
+
+/**
+ * Keeps two thumbs that type from scrolling: when one is lifted, Chromium takes the slide of the other one for a scroll, whatever
+ * `touch-action` says, and its key would be lost. Not for long lists: their scrolling would wait for the app.
+ */
+export function holdStill(element: HTMLElement): void {
+  const hold = (event: TouchEvent): void => {
+    const scrolls = (isFlat: boolean): boolean =>
+      canScroll(event.target as Element, document.documentElement, isFlat);
+    if (isCrowded && event.cancelable && !scrolls(true) && !scrolls(false)) event.preventDefault();
+  };
+  element.addEventListener('touchmove', hold, { passive: false });
 }
 
 export interface SwipeListener {

@@ -18,7 +18,7 @@
 import { noChange } from 'lit';
 import { AsyncDirective, directive } from 'lit/async-directive.js';
 import { type ElementPart, type PartInfo, PartType } from 'lit/directive.js';
-import { claim, onPress, onSwipe, type SwipeDirection } from './gestures.ts';
+import { claim, holdStill, onPress, onSwipe, type SwipeDirection } from './gestures.ts';
 import { findInScreen, isRightToLeft, scrollPage } from './scroll.ts';
 import { holdSubmission, pressEnter, serveFields, typedText } from './typing.ts';
 
@@ -167,6 +167,8 @@ class LabelDirective extends AsyncDirective {
       },
       types: () => this.events.touch !== undefined,
     });
+
+    if (this.events.touch) holdStill(element);
 
     const collapses = (): boolean => this.events.data?.AutoHide !== undefined;
     onSwipe(element, {

@@ -72,16 +72,26 @@ test('two thumbs that are down together count in the order in which they came', 
   await t.tap('item', 'Still water 200 ml');
   await t.settled();
   const { fingers } = t;
-  // Each comes before the last one has gone.
+  // Each comes before the last one has gone, and slides a little.
   const keys = ['1', '2', 'field1', '5', 'field0'];
   for (const [place, key] of keys.entries()) {
     await fingers.down(t.key(key), place);
     if (place > 0) await fingers.up(place - 1);
+    for (let way = 0; way < 16; way += 4) await fingers.move(4, place);
   }
   await fingers.up(keys.length - 1);
   await expect.poll(() => typed(t)).toBe('12 pk');
-  await t.tap('field1');
+
+  // Who slides off a key takes it back, and a tab may be pressed for long.
+  await fingers.down(t.key('8'));
+  await fingers.move(-80);
+  await fingers.down(t.key('field1'), 1);
+  await t.page.waitForTimeout(1200);
+  await fingers.up(1);
+  await fingers.up();
   await expect.poll(() => typed(t)).toBe('5 pk');
+  await t.tap('field0');
+  await expect.poll(() => typed(t)).toBe('12 pk');
   await t.tap('ok');
 
   // A digit that comes and goes while a batch is still pressed belongs to that batch.

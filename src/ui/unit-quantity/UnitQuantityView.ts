@@ -110,7 +110,7 @@ function fieldTabs(screen: Screen): TemplateResult {
   const isOther = fieldIndex >= first.length;
   // A box of its own has the name beside its number; a second one here would push the keys down.
   const isNamedHere = isOther && padTypes[current.fieldType].hasUnits;
-  return html`<div class="tabs" role="group" aria-label=${screen.text(texts.fields)} ${label({ touch: screen.onFieldsLabelTap })}>
+  return html`<div class="tabs" role="group" aria-label=${screen.text(texts.fields)} ${label({ touch: screen.onFieldsLabelTap, touchhold: screen.onFieldsLabelTap })}>
     ${first.map(
       ({ title }, index) =>
         html`<button type="button" key=${`field${index}`} aria-pressed=${index === fieldIndex}>${screen.text(title)}</button>`,
@@ -160,7 +160,7 @@ function openersKeys(screen: Screen): TemplateResult | typeof nothing {
   const { config, itemRecord } = screen.quantity;
   const keys = config.keys?.(itemRecord!) ?? [];
   if (keys.length === 0) return nothing;
-  return html`<div class="chips" ${label({ touch: screen.onHeaderLabelTap })}>
+  return html`<div class="chips" ${label({ touch: screen.onHeaderLabelTap, touchhold: screen.onHeaderLabelTap })}>
     ${keys.map(
       ({ key, text, isPressed }) =>
         html`<button type="button" class="chip" key=${key} aria-pressed=${isPressed ?? nothing}>${text}</button>`,
