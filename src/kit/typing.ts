@@ -91,12 +91,16 @@ function write(field: Field, text: string): void {
   if (cursor !== null && value.length === text.length) field.setSelectionRange(cursor, cursor);
 }
 
+/** The fields in which a keyboard is composing now. */
+const composing = new WeakSet<Field>();
+
 /**
  * Keyboards may compose a word, and some of them numbers. They believe that the field holds what they have put there, and would
  * add all of it to anything else. So whatever the app writes into the field, a drawing above all, waits for the end.
  * A tap on something else does not wait: it may send what was typed, or delete it.
  */
 function holdText(field: Field): void {
+  composing.add(field);
   if (Object.hasOwn(field, 'value')) return;
   const own = Object.getPrototypeOf(field) as Field;
   let text: string | undefined;
@@ -115,8 +119,12 @@ function holdText(field: Field): void {
     if (text !== undefined) write(field, text);
   };
   const { signal } = done;
-  // The last letters are drawn with the next frame.
-  field.addEventListener('compositionend', () => requestAnimationFrame(release), { signal });
+  const end = (): void => {
+    composing.delete(field);
+    // The last letters are drawn with the next frame. By then the next word may have begun.
+    requestAnimationFrame(() => composing.has(field) || release());
+  };
+  field.addEventListener('compositionend', end, { signal });
   addEventListener('click', ({ target }) => target !== field && release(), { capture: true, signal });
 }
 

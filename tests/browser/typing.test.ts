@@ -137,7 +137,11 @@ test('digits and words that a keyboard composes arrive as they were typed', asyn
 
   // Nobody has to end it before he goes on.
   await ask('Decimal');
-  await compose('۱۲٫۵');
+  for (const word of ['۱', '۲']) {
+    await compose(word);
+    await take(word);
+  }
+  await compose('٫۵');
   await t.tap('OK');
   expect(await answer()).toBe('12.5');
   await ask('Decimal');
