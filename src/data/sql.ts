@@ -22,6 +22,16 @@ export const statements: Statement[] = [];
 export const namesAs = (columns: string, as: string): string =>
   LANGUAGES.map((n) => `${columns}Lan${n} AS ${as}Lan${n}`).join(', ');
 
+/** How many of its smallest coins the company's money has, by its setting. SQLite reads it once for each query. */
+const COINS = `(SELECT pow(10, coalesce(max(CAST(Value AS INTEGER)), 3)) FROM bfrdSetting
+  WHERE SettingCode = 'MoneyRound' AND Value GLOB '[0-9]*')`;
+
+/**
+ * An amount as money, for queries: rounded as `utils.toMoney` does it, so that less than half of the smallest coin is nothing. The trace beyond
+ * a half is what computers lose of amounts such as 1.005. SQLite's own `round` knows of no such loss, and takes twice as long.
+ */
+export const asMoney = (amount: string): string => `(floor((${amount}) * ${COINS} + 0.500001) / ${COINS})`;
+
 export function sql<Row, Params extends SqlValue[] = []>(
   parts: TemplateStringsArray,
   ...inserted: string[]

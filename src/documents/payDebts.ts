@@ -60,7 +60,7 @@ const WRONGLY_MARKED = sql<
   SELECT InvoiceType, InvoiceNumber, 1 - InvoiceIsUnpaid AS InvoiceIsUnpaid FROM bfruInvoiceHeader h
   WHERE InvoiceType = ? AND InvoiceStatusID = 'A' AND InvoiceNumber IN (SELECT value FROM json_each(?))
     AND InvoiceIsUnpaid <> EXISTS (SELECT 1 FROM bfrdInvoiceAging d
-      WHERE d.InvoiceType = h.InvoiceType AND d.InvoiceNumber = h.InvoiceNumber AND ${LEFT_TO_PAY} > 0.001)`;
+      WHERE d.InvoiceType = h.InvoiceType AND d.InvoiceNumber = h.InvoiceNumber AND ${LEFT_TO_PAY} > 0)`;
 
 /** A cash invoice is unpaid as long as anything of it is owed. */
 export async function markUnpaid(tx: Transaction, invoices: readonly InvoiceName[]): Promise<void> {

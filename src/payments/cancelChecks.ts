@@ -8,7 +8,7 @@ import { messages } from '../base/translations.ts';
 import { handedOnOf } from '../core/product/heldMoney.ts';
 import { type StockMove, shortItem } from '../core/product/vanStock.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
-import { sql } from '../data/sql.ts';
+import { asMoney, sql } from '../data/sql.ts';
 import type { Customer } from '../data/tables/customers.ts';
 import type { Objection } from '../ui/asking/agree.ts';
 import { ordersOnCredit } from '../ui/figures/credit.ts';
@@ -77,13 +77,13 @@ const RELATED = sql<{ VouNumber: string }, [documents: string]>`
 const SPENT_NOTES = sql<{ VouNumber: string }, [documents: string]>`
   SELECT s.VouNumber FROM bfruAdvanceNoteHeader h JOIN ${NAMES} s ON s.VouTypeID = h.AdvanceNoteType AND s.VouNumber = h.AdvanceNoteNumber
   WHERE NOT EXISTS (SELECT 1 FROM bfrdAdvanceNote n WHERE n.AdvanceNoteType = h.AdvanceNoteType
-    AND n.AdvanceNoteNumber = h.AdvanceNoteNumber AND n.AdvanceNoteRemainingVal > h.AdvanceNotePaymentVal - 0.001) LIMIT 1`;
+    AND n.AdvanceNoteNumber = h.AdvanceNoteNumber AND ${asMoney('h.AdvanceNotePaymentVal - n.AdvanceNoteRemainingVal')} <= 0) LIMIT 1`;
 
 /** So may he have paid there what the sale had left to pay. */
 const PAID_DEBTS = sql<{ VouNumber: string }, [documents: string]>`
   SELECT s.VouNumber FROM bfruInvoiceAging a JOIN ${NAMES} s ON s.VouTypeID = a.InvoiceType AND s.VouNumber = a.InvoiceNumber
   JOIN bfrdInvoiceAging d ON d.InvoiceType = a.InvoiceType AND d.InvoiceNumber = a.InvoiceNumber
-  WHERE d.InvoicePaidVal + d.NewPaymentVal > a.InvoicePaidVal + 0.001 LIMIT 1`;
+  WHERE ${asMoney('d.InvoicePaidVal + d.NewPaymentVal - a.InvoicePaidVal')} > 0 LIMIT 1`;
 
 const RELYING = [RELATED, SPENT_NOTES, PAID_DEBTS];
 

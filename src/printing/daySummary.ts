@@ -6,7 +6,7 @@ import { ARE_GOODS_BACK, IS_SOLD } from '../core/product/countedSales.ts';
 import { CASH } from '../core/product/heldMoney.ts';
 import { exact } from '../core/utils/numbers.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
-import { sql } from '../data/sql.ts';
+import { asMoney, sql } from '../data/sql.ts';
 import { isOwn } from '../data/sync/upload/queries.ts';
 import { people } from './goods.ts';
 import { type NamedItem, namesOf, unitText } from './lines.ts';
@@ -48,10 +48,9 @@ const SOLD = sql<Sold, [day: string]>`
     TOTAL(InvoiceTotalVal) FILTER (WHERE InvoiceType = 5) AS TotalCreditInvoiceValue,
     COUNT(*) FILTER (WHERE InvoiceType = 4) AS TotalNumberOfCashInvoices,
     COUNT(*) FILTER (WHERE InvoiceType = 5) AS TotalNumberOfCreditInvoices,
-    COUNT(*) FILTER (WHERE InvoiceType = 5 AND InvoiceTotalVal <= 0.001 + (
+    COUNT(*) FILTER (WHERE InvoiceType = 5 AND ${asMoney(`InvoiceTotalVal - (
       SELECT TOTAL(i.InvoiceTotalPaidVal) FROM bfruReceiptInvoice i JOIN bfruReceiptHeader r USING (ReceiptType, ReceiptNumber)
-      WHERE i.InvoiceType = h.InvoiceType AND i.InvoiceNumber = h.InvoiceNumber AND r.ReceiptStatusID <> 'C'
-    )) AS TotalNumberOfFullyPaidCreditInvoices
+      WHERE i.InvoiceType = h.InvoiceType AND i.InvoiceNumber = h.InvoiceNumber AND r.ReceiptStatusID <> 'C')`)} <= 0) AS TotalNumberOfFullyPaidCreditInvoices
   FROM bfruInvoiceHeader h WHERE ${SOLD_THEN}`;
 
 const RETURNED = sql<Returned, [day: string]>`

@@ -113,7 +113,7 @@ const SUMS = sql<{ IntervalID: number; Value: number; Count: number }, [periods:
     value ->> 'first' AS First, value ->> 'last' AS Last FROM json_each(?1))
   SELECT IntervalID, SUM(${LEFT_TO_PAY}) AS Value, COUNT(*) AS Count
   FROM bfrdInvoiceAging i JOIN Period ON iif(IsByAge, InvoiceDate, InvoiceDueDate) BETWEEN First AND Last
-  WHERE ${LEFT_TO_PAY} > 0.001 AND i.CustomerID IN (SELECT CustomerID FROM bfrdCustomer WHERE ?2 IN (0, CustomerID))
+  WHERE ${LEFT_TO_PAY} > 0 AND i.CustomerID IN (SELECT CustomerID FROM bfrdCustomer WHERE ?2 IN (0, CustomerID))
   GROUP BY IntervalID`;
 
 /** Of one customer, or of all, by the hour: so the sums of thousands of invoices are read again only where one has changed. Nothing where the company has named no intervals. */

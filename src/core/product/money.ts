@@ -2,7 +2,7 @@
 import type { App } from '../../app.ts';
 import { addDays, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { SaveObject, Transaction } from '../../data/database/Transaction.ts';
-import { type SqlValue, sql } from '../../data/sql.ts';
+import { asMoney, type SqlValue, sql } from '../../data/sql.ts';
 import { type InvoiceAging, LEFT_TO_PAY } from '../../data/tables/customers.ts';
 import type { PointTransaction } from '../../data/tables/loyaltyProgrammes.ts';
 import type { AdvanceNoteDetail } from '../../data/tables/onlinePayments.ts';
@@ -14,9 +14,6 @@ import { type DocumentName, type Posting, type RecordName, sourceIn } from './po
 import type { DocumentSave } from './saveDocument.ts';
 
 const ADVANCE_NOTE = 69;
-
-/** Of the smallest that there is. */
-const HALF_A_COIN = 0.0005;
 
 /** The rows by which the company learns of money, debts, notes and points. */
 const receiptSource = sourceIn('bfruReceiptHeader');
@@ -192,14 +189,14 @@ export const spentNotes = (
       add: { AdvanceNoteRemainingVal: -PaymentVal },
     }));
 
-const LEFT = sql<AdvanceNote, [customerId: SqlValue, number: SqlValue]>`
-  SELECT * FROM bfrdAdvanceNote WHERE CustomerID = ? AND AdvanceNoteNumber = ?`;
+const LEFT = sql<{ Rest: number }, [customerId: SqlValue, number: SqlValue]>`
+  SELECT ${asMoney('AdvanceNoteRemainingVal')} AS Rest FROM bfrdAdvanceNote WHERE CustomerID = ? AND AdvanceNoteNumber = ?`;
 
 /** Another voucher may have spent it meanwhile: then the note is gone, or below nothing once these are posted. */
 export async function overspent(tx: Transaction, spent: readonly Posting[]): Promise<boolean> {
   for (const { key } of spent) {
     const note = await tx.getRecord(LEFT, key.CustomerID!, key.AdvanceNoteNumber!);
-    if (!note || note.AdvanceNoteRemainingVal < -HALF_A_COIN) return true;
+    if (!note || note.Rest < 0) return true;
   }
   return false;
 }

@@ -91,11 +91,13 @@ test.each([
   ['one due later today', [invoice(1, '20260305180000000')], 0],
   ['one paid but for a trace', [invoice(1, yesterday, 0.0004)], 0],
   ['one with a thousandth left', [invoice(1, yesterday, 0.001)], 1],
+  ['one with a thousandth left, where there are cents only', [invoice(1, yesterday, 0.001)], 0, 2],
+  ['one with less than half a dinar left, where there are no coins', [invoice(1, yesterday, 0.4)], 0, 0],
   ['one paid too much', [invoice(1, yesterday, -5)], 0],
   ['one that is settled', [invoice(1, yesterday, 10, 'T')], 0],
   ['one with a term', [invoice(2, yesterday)], 0],
   ['one of a customer who pays in cash', [invoice(3, yesterday)], 0],
-])('invoices that hold the salesman up: %s', async (_, bfrdInvoiceAging, code) => {
+])('invoices that hold the salesman up: %s', async (_, bfrdInvoiceAging, code, MoneyRound = 3) => {
   const rows = {
     bfrdInvoiceAging,
     bfrdCustomer: [customer(1, AT_ONCE), customer(2, IN_30_DAYS), customer(3, AT_ONCE, 1)],
@@ -105,7 +107,10 @@ test.each([
     ],
   };
   for (const MustDueTodayInvoices of [1, 0]) {
-    const { data, tolka } = await startRules({ ...rows, bfrdSetting: settings({ MustDueTodayInvoices }) });
+    const { data, tolka } = await startRules({
+      ...rows,
+      bfrdSetting: settings({ MustDueTodayInvoices, MoneyRound }),
+    });
     const answer = await data.transaction((tx) => tolka.IsValidDueTodayInvoices(tx));
     expect(answer).toBe(MustDueTodayInvoices && code);
   }

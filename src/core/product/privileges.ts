@@ -3,9 +3,8 @@ import type { App } from '../../app.ts';
 import { TimeBetween, toDateTolkaString, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { VoucherCode } from '../../data/tables/vouchers.ts';
-import { round } from '../utils/numbers.ts';
 import { isWeekEnd } from './daysOff.ts';
-import { HOLIDAYS, INVOICES_DUE_AT_ONCE, VOUCHER_PRIVILEGE } from './queries.ts';
+import { HOLIDAYS, INVOICE_DUE_AT_ONCE, VOUCHER_PRIVILEGE } from './queries.ts';
 
 /** The place of a kind of voucher on the papers that sum up several. */
 export interface VoucherPlace {
@@ -74,14 +73,10 @@ export async function hasRight(app: App, tx: Transaction, right: Right, isBegun 
 export const DUE = { none: 0, overdue: 1, today: 2 } as const;
 export type Due = (typeof DUE)[keyof typeof DUE];
 
-export async function dueAtOnce({ core, tolka, utils }: App, tx: Transaction): Promise<Due> {
+export async function dueAtOnce({ core, tolka }: App, tx: Transaction): Promise<Due> {
   if (tolka.getSetting('MustDueTodayInvoices', 0) === 0) return DUE.none;
   const now = core.getDate();
-  const invoices = await tx.getData(INVOICES_DUE_AT_ONCE, toTolkaString(now));
-  // Three decimals more than money has: a difference leaves traces behind them, and what is less than money is no debt.
-  const invoice = invoices.find(
-    ({ RemainingVal }) => round(RemainingVal, utils.moneyRound + 3) >= utils.moneyPrecision,
-  );
+  const invoice = await tx.getRecord(INVOICE_DUE_AT_ONCE, toTolkaString(now));
   if (!invoice) return DUE.none;
   return invoice.InvoiceDueDate.slice(0, 8) < toDateTolkaString(now) ? DUE.overdue : DUE.today;
 }

@@ -57,14 +57,14 @@ export const VOUCHER_PRIVILEGE = sql<
   WHERE v.VouTypeCode = ?`;
 
 const PAYS_ON_CREDIT = '3';
-/** Invoices that were to be paid at once, of customers who pay on credit: those due by now, the oldest first. */
-export const INVOICES_DUE_AT_ONCE = sql<{ InvoiceDueDate: string; RemainingVal: number }, [now: string]>`
-  SELECT i.InvoiceDueDate, ${LEFT_TO_PAY} AS RemainingVal
+/** The oldest invoice due by now that was to be paid at once, of a customer who pays on credit. */
+export const INVOICE_DUE_AT_ONCE = sql<{ InvoiceDueDate: string }, [now: string]>`
+  SELECT i.InvoiceDueDate
   FROM bfrdInvoiceAging i
   JOIN bfrdCustomer c ON c.CustomerID = i.CustomerID AND c.PaymentMethodID = ${PAYS_ON_CREDIT}
   JOIN bfrdPaymentTerm t ON t.PaymentTermID = c.PaymentTermID AND t.StartDueID = 1 AND t.PaymentTermDueDays = 0
-  WHERE i.PaymentStatusID IS NOT 'T' AND i.InvoiceDueDate <= ?
-  ORDER BY i.InvoiceDueDate, i.Id`;
+  WHERE i.PaymentStatusID IS NOT 'T' AND i.InvoiceDueDate <= ? AND ${LEFT_TO_PAY} > 0
+  ORDER BY i.InvoiceDueDate LIMIT 1`;
 
 export const OWNER_VANS = sql<OwnerVan>`SELECT * FROM bfrdOwnerVan ORDER BY IsDefaultVan DESC, Id`;
 /** The newest odometer reading: what was logged at the start or end of a journey goes before what the company knows. */

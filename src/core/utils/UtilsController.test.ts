@@ -1,6 +1,7 @@
 import { render } from 'lit';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { toTolkaString } from '../../base/dates.ts';
+import { asMoney, sql } from '../../data/sql.ts';
 import { settings, startRules } from '../product/testRules.ts';
 import { MinIntValue, type UnitItem } from './units.ts';
 
@@ -22,6 +23,21 @@ test.each([
   expect([utils.toMoneyStr(amount), utils.toFloatFormat(amount)]).toEqual([money, float]);
   expect(utils.toMoney(amount)).toBe(Number(money.replace(',', '')));
 });
+
+test.each([0, 2, 3])('with %i decimals queries round as the app does', async (MoneyRound) => {
+  const { data, utils } = await withSettings({ MoneyRound });
+  const coin = 10 ** -MoneyRound;
+  const parts = [0, 0.4, 0.499, 0.5, 0.501, 1];
+  const amounts = [0, 1, 69, 1234, 9_999_999].flatMap((whole) =>
+    parts.flatMap((part) => [whole + part * coin, -whole - part * coin * 0.8]),
+  );
+  const rounded = await data.transaction((tx) => tx.getData(ROUNDED, JSON.stringify(amounts)));
+  expect(rounded.map(({ money }) => money)).toEqual(amounts.map((amount) => utils.toMoney(amount) + 0));
+});
+const ROUNDED = sql<
+  { money: number },
+  [amounts: string]
+>`SELECT ${asMoney('value')} AS money FROM json_each(?)`;
 
 test('in views a number is one piece that reads from left to right, money with its currency', async () => {
   const { core, utils } = await withSettings({ MoneyRound: 2 });

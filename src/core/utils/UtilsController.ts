@@ -87,12 +87,10 @@ export class UtilsController {
     return this.#decimals('MoneyRound', 3);
   }
 
-  /** The smallest amount that counts; smaller differences between payments are none. */
-  get moneyPrecision(): number {
-    return 10 ** -this.moneyRound;
-  }
-
-  /** Amounts pass through here before they are stored, printed or compared. */
+  /**
+   * Amounts pass through here before they are stored, printed or compared: less than half of the company's smallest coin is nothing. Queries
+   * have `asMoney` for it.
+   */
   toMoney(value: number): number {
     return round(value, this.moneyRound);
   }

@@ -1,4 +1,5 @@
 /** The customers whom the salesman may serve, the areas they lie in and what they owe. */
+import { asMoney } from '../sql.ts';
 import { customerMaster } from './customerMaster.ts';
 import { customerStamps } from './customerStamps.ts';
 import { bit, dateTime, decimal, index, inLanguages, int, type Row, table, text } from './table.ts';
@@ -119,8 +120,8 @@ export type InvoiceAging = Row<typeof bfrdInvoiceAging>;
 /** An invoice that is not paid in full. */
 export type OutstandingInvoice = InvoiceAging & { RemainingVal: number };
 
-/** What the customer still owes of an invoice, for queries of this table. */
-export const LEFT_TO_PAY = '(InvoiceTotalVal - InvoicePaidVal - NewPaymentVal)';
+/** What the customer still owes of an invoice, for queries of this table. Below 0 he has paid too much. */
+export const LEFT_TO_PAY = asMoney('InvoiceTotalVal - InvoicePaidVal - NewPaymentVal');
 export const leftToPay = (
   one: Pick<InvoiceAging, 'InvoiceTotalVal' | 'InvoicePaidVal' | 'NewPaymentVal'>,
 ): number => one.InvoiceTotalVal - one.InvoicePaidVal - one.NewPaymentVal;

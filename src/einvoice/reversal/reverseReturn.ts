@@ -14,7 +14,7 @@ import { keepSoldLines } from '../../core/product/uncountedWork.ts';
 import { type StockMove, shortItem } from '../../core/product/vanStock.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
-import { type SqlValue, sql } from '../../data/sql.ts';
+import { asMoney, type SqlValue, sql } from '../../data/sql.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import {
   bfruInvoiceAging,
@@ -62,7 +62,7 @@ const PAID_OUT = sql<{ value: number }, Name>`
 const KEPT = sql<AdvanceNote, Name>`
   SELECT n.* FROM bfruAdvanceNoteHeader h
   JOIN bfrdAdvanceNote n ON n.AdvanceNoteNumber = h.AdvanceNoteNumber AND n.CustomerID = h.CustomerID
-  WHERE h.DocumentType = ? AND h.DocumentNumber = ? AND h.AdvanceNoteStatusID <> 'C' AND n.AdvanceNoteRemainingVal > 0`;
+  WHERE h.DocumentType = ? AND h.DocumentNumber = ? AND h.AdvanceNoteStatusID <> 'C' AND ${asMoney('n.AdvanceNoteRemainingVal')} > 0`;
 
 /** What came back to him in points. */
 const POINTS = sql<PointMove, Name>`

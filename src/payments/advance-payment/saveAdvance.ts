@@ -162,7 +162,8 @@ async function count(
   const fromBalance = payment.totalOf(CUSTOMER_BALANCE);
   if (fromBalance === 0) return save.post([note]);
   // It is one amount, however often it is paid from.
-  const balance = (await app.customer.getCustomer(tx, CustomerID))?.CustomerPLBalance ?? 0;
+  const customer = await app.customer.getCustomer(tx, CustomerID);
+  const balance = app.utils.toMoney(customer?.CustomerPLBalance ?? 0);
   if (fromBalance > balance) save.refuse('CustomerPLBalanceNotCoverPayment', app.utils.moneyText(balance));
   await save.post([
     note,

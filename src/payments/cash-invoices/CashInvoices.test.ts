@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { startTestApp, type TestApp, type TestAppOptions } from '../../../tests/app.ts';
 import { paperOf } from '../../printing/testPaper.ts';
 import { readCustomerCard } from '../../ui/payment/customerStanding.ts';
+import { readUnsettled } from '../../ui/payment/unsettled.ts';
 import type { CashInvoicePaymentController } from './CashInvoicePaymentController.ts';
 
 async function start(settings: TestAppOptions['settings'] = {}) {
@@ -164,6 +165,46 @@ test.each([
   await t.tap(key, VouNumber);
   expect(t.message()).toBe('CancellationUnanswered');
 });
+
+test.each([0, 2, 3])(
+  'with %i decimals, less than half a coin is no debt, and no money',
+  async (MoneyRound) => {
+    const t = await start({ MoneyRound, MustDueTodayInvoices: 1 });
+    const number = await sell(t, false);
+    const CustomerID = t.app.core.getIntSetting('VisitCustomerID', 0);
+    const trace = 0.4 * 10 ** -MoneyRound;
+    await t.app.data.transaction(async (tx) => {
+      await tx.executeSql('UPDATE bfrdInvoiceAging SET InvoiceTotalVal = InvoiceTotalVal + ?', [trace]);
+      await tx.executeSql('DELETE FROM bfrdAdvanceNote');
+      const note = {
+        AdvanceNoteType: 69,
+        CustomerID,
+        AdvanceNoteDate: '20260101000000000',
+        WithPendingPayment: 0,
+      };
+      const notes = [50 - trace, 19 - trace, trace].map((value, index) => ({
+        ...note,
+        AdvanceNoteNumber: `ADV${index}`,
+        AdvanceNotePaymentVal: value,
+        AdvanceNoteRemainingVal: value,
+      }));
+      await tx.insertData({ bfrdAdvanceNote: notes });
+    });
+    await t.open('sales-cashpaymentmanagement');
+    await tapAll(t, 'UnPaid');
+    await t.tap('MarkasPaid', number);
+    await t.tap('PaymentType', 'Advance payment');
+    await tapAll(t, 'rest', 'ok', 'Confirm', 'yes');
+    expect(t.message()).toBeUndefined();
+    expect(await t.rows('SELECT InvoiceIsUnpaid FROM bfruInvoiceHeader')).toEqual([{ InvoiceIsUnpaid: 0 }]);
+    const { app } = t;
+    const owed = await app.data.transaction(async (tx) => [
+      ...(await app.customer.getCustomerOutstandingInvoice(tx, CustomerID)),
+      (await readUnsettled(app, tx)).unpaidInvoices,
+    ]);
+    expect(owed).toEqual([0]);
+  },
+);
 
 test('who allows another exchange rate for a cash invoice reads which one it is', async () => {
   const t = await start({ ChangeCurrencyRate: 3 });

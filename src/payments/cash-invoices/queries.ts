@@ -23,7 +23,7 @@ export type CashInvoice = Pick<
 /** Those that he has made on this device, and others of which something is owed. */
 const INVOICES = sql<CashInvoice, [customerId: number, type: number]>`
   SELECT c.CustomerID, c.CustomerNumber, c.CustomerDescLan1, c.CustomerDescLan2, c.CustomerDescLan3, c.CustomerDescLan4,
-    i.InvoiceType, i.InvoiceNumber, i.InvoiceDate, i.InvoiceTotalVal, i.RemainingVal, i.RemainingVal > 0.001 AS InvoiceIsUnpaid
+    i.InvoiceType, i.InvoiceNumber, i.InvoiceDate, i.InvoiceTotalVal, i.RemainingVal, i.RemainingVal > 0 AS InvoiceIsUnpaid
   FROM (
     SELECT h.CustomerID, h.InvoiceType, h.InvoiceNumber, h.InvoiceDate, h.InvoiceTotalVal,
       coalesce((SELECT ${LEFT_TO_PAY} FROM bfrdInvoiceAging d WHERE d.CustomerID = h.CustomerID
@@ -31,7 +31,7 @@ const INVOICES = sql<CashInvoice, [customerId: number, type: number]>`
     FROM bfruInvoiceHeader h WHERE h.InvoiceStatusID = 'A' AND h.InvoiceTotalVal > 0 AND ${isOwn('h.')}
     UNION ALL
     SELECT CustomerID, InvoiceType, InvoiceNumber, InvoiceDate, InvoiceTotalVal, ${LEFT_TO_PAY} FROM bfrdInvoiceAging d
-    WHERE ${LEFT_TO_PAY} > 0.001 AND NOT EXISTS (
+    WHERE ${LEFT_TO_PAY} > 0 AND NOT EXISTS (
       SELECT 1 FROM bfruInvoiceHeader h WHERE h.InvoiceType = d.InvoiceType AND h.InvoiceNumber = d.InvoiceNumber AND ${isOwn('h.')})
   ) i JOIN bfrdCustomer c ON c.CustomerID = i.CustomerID
   WHERE ?1 IN (0, i.CustomerID) AND i.InvoiceType = ?2

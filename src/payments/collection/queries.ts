@@ -18,7 +18,6 @@ export async function readOpenInvoices(
     !app.sales.isBeingCancelled(tx, { VouTypeID, VouNumber });
   return open.filter(isOpen).map((invoice) => ({
     ...invoice,
-    RemainingVal: app.utils.toMoney(invoice.RemainingVal),
     disc: earlyDiscountOn(app, discounts, invoice),
     promotionDiscount: 0,
   }));

@@ -7,10 +7,10 @@ export type AgedInvoice = Pick<
   'CustomerID' | 'InvoiceType' | 'InvoiceNumber' | 'InvoiceDate' | 'InvoiceDueDate' | 'RemainingVal'
 >;
 
-/** Of the salesman's own customers. A thousandth and less is a trace of rounding. */
+/** Of the salesman's own customers. */
 const INVOICES = sql<AgedInvoice>`
   SELECT CustomerID, InvoiceType, InvoiceNumber, InvoiceDate, InvoiceDueDate, ${LEFT_TO_PAY} AS RemainingVal
-  FROM bfrdInvoiceAging WHERE ${LEFT_TO_PAY} > 0.001 AND CustomerID IN (SELECT CustomerID FROM bfrdCustomer)
+  FROM bfrdInvoiceAging WHERE ${LEFT_TO_PAY} > 0 AND CustomerID IN (SELECT CustomerID FROM bfrdCustomer)
   ORDER BY InvoiceDueDate, Id`;
 
 export type Debtor = Pick<Customer, 'CustomerID' | 'CustomerNumber' | `CustomerDescLan${1 | 2 | 3 | 4}`>;

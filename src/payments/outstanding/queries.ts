@@ -37,7 +37,7 @@ export interface ListedInvoice extends OpenInvoice {
 const OPEN_INVOICES = sql<OpenInvoice, [customerId: number]>`
   SELECT CustomerID, InvoiceType, InvoiceNumber, InvoiceDate, InvoiceDueDate, InvoiceNearDueDate, LineOfBusinessID,
     ${LEFT_TO_PAY} AS RemainingVal
-  FROM bfrdInvoiceAging WHERE ?1 IN (0, CustomerID) AND ${LEFT_TO_PAY} > 0.001
+  FROM bfrdInvoiceAging WHERE ?1 IN (0, CustomerID) AND ${LEFT_TO_PAY} > 0
   ORDER BY CustomerID, InvoiceDueDate`;
 
 const IN_PROCESS = sql<OpenInvoice, [customerId: number]>`

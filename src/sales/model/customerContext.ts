@@ -6,7 +6,7 @@ import { messages } from '../../base/translations.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { ShippingAddress } from '../../data/tables/customerItems.ts';
-import { type Customer, type InvoiceAging, LEFT_TO_PAY, leftToPay } from '../../data/tables/customers.ts';
+import { type Customer, LEFT_TO_PAY, type OutstandingInvoice } from '../../data/tables/customers.ts';
 import { type LineOfTrade, readLinesOfBusiness } from '../../documents/lineOfBusiness.ts';
 import type { Check } from '../../ui/asking/agree.ts';
 import { type ReturnRecord, readReturnRecord } from './returns/returnRecord.ts';
@@ -18,8 +18,8 @@ import type { VoucherKind } from './voucherKinds.ts';
 
 export interface CustomerContext {
   /** Invoices that he has not paid, the oldest first; those that he should have paid by now; and how many he may have. */
-  open: readonly InvoiceAging[];
-  overdue: readonly InvoiceAging[];
+  open: readonly OutstandingInvoice[];
+  overdue: readonly OutstandingInvoice[];
   mostOpen: number | null;
   addresses: readonly ShippingAddress[];
   linesOfBusiness: readonly LineOfTrade[];
@@ -31,10 +31,9 @@ export interface CustomerContext {
   lastFound: string | undefined;
 }
 
-/** A thousandth and less is a trace of rounding. */
-const OPEN = sql<InvoiceAging, [customerId: number]>`
-  SELECT * FROM bfrdInvoiceAging
-  WHERE CustomerID = ? AND ${LEFT_TO_PAY} > 0.001
+const OPEN = sql<OutstandingInvoice, [customerId: number]>`
+  SELECT *, ${LEFT_TO_PAY} AS RemainingVal FROM bfrdInvoiceAging
+  WHERE CustomerID = ? AND ${LEFT_TO_PAY} > 0
   ORDER BY InvoiceDueDate, Id`;
 
 const ADDRESSES = sql<ShippingAddress, [customerId: number]>`
@@ -102,7 +101,7 @@ const REFUSED = 0;
 
 const hasPaid: Check<CreditSale> = ({ app: { tolka, utils }, context: { overdue } }) => {
   if (tolka.getSetting('AllowExceedCustomerCreditDue', 1) !== REFUSED) return undefined;
-  const due = utils.toMoney(sumOf(overdue, leftToPay));
+  const due = utils.toMoney(sumOf(overdue, ({ RemainingVal }) => RemainingVal));
   return due > tolka.getSetting('DuePaymentAllowanceAmount', 0)
     ? { message: 'ExceedCustomerCreditDue', params: [utils.moneyText(due)] }
     : undefined;

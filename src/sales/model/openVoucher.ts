@@ -8,7 +8,7 @@ import { discountBalance, readOrderedGoods } from '../../core/product/uncountedW
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { SuggestedOrder } from '../../data/tables/customerItems.ts';
-import { type Customer, leftToPay } from '../../data/tables/customers.ts';
+import type { Customer } from '../../data/tables/customers.ts';
 import { ITEM_CODES } from '../../documents/queries.ts';
 import { readVanPlaces, readVanSerials } from '../../documents/vanPlaces.ts';
 import { earlyDiscountOn, getTermDiscounts } from '../../ui/payment/customerStanding.ts';
@@ -203,7 +203,7 @@ async function settlementTerms(
     InvoiceDate: invoice.InvoiceDate,
     InvoiceDueDate: invoice.InvoiceDueDate,
     InvoiceTotalVal: invoice.InvoiceTotalVal,
-    InvoiceRemainingVal: app.utils.toMoney(leftToPay(invoice)),
+    InvoiceRemainingVal: invoice.RemainingVal,
     InvoiceDueDiscount: earlyDiscountOn(app, discounts, invoice),
   }));
   return { mode, PaymentMethodID, open: invoices };

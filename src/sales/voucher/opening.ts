@@ -1,7 +1,6 @@
 /** What has to be in order before the screen of a voucher shows, from top to bottom. Its lines are there by then. */
 import { messages, texts } from '../../base/translations.ts';
 import { asRows } from '../../data/sync/asRows.ts';
-import { leftToPay } from '../../data/tables/customers.ts';
 import { decimal, int } from '../../data/tables/table.ts';
 import { type HeldBack, isOutOfRoute, objectionTo } from '../../documents/heldBack.ts';
 import { askLineOfBusiness, hasOneLineOfBusiness } from '../../documents/lineOfBusiness.ts';
@@ -110,7 +109,7 @@ function hasPaidInTime(screen: VoucherScreen): Objection | undefined {
   return {
     message: 'LISTCUSTOVERDUE',
     approval: 'LISTCUSTOVERDUE',
-    covers: Object.fromEntries(overdue.map((one) => [one.InvoiceNumber, leftToPay(one)])),
+    covers: Object.fromEntries(overdue.map((one) => [one.InvoiceNumber, one.RemainingVal])),
     readDetails: async () => ({ ACCustomField9: JSON.stringify(await describeOverdue(screen)) }),
   };
 }

@@ -7,7 +7,7 @@ import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import { type InLanguages, namesFrom } from '../../base/names.ts';
 import { CASH_INVOICE, type CustomerStanding as Known, standingOf } from '../../core/product/money.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
-import { sql } from '../../data/sql.ts';
+import { asMoney, sql } from '../../data/sql.ts';
 import { type Customer, type InvoiceAging, LEFT_TO_PAY } from '../../data/tables/customers.ts';
 import type { PointTransaction } from '../../data/tables/loyaltyProgrammes.ts';
 import type { AdvanceNote, PaymentTermDiscount } from '../../data/tables/payments.ts';
@@ -129,7 +129,9 @@ export async function readStanding(
 // What he has paid in advance, and is let off for paying early ---------------------------------------------------------
 
 const NOTES = sql<AdvanceNote, [customerId: number, withPendingPayment: number]>`
-  SELECT * FROM bfrdAdvanceNote WHERE CustomerID = ? AND WithPendingPayment = ? ORDER BY AdvanceNoteDate, Id`;
+  SELECT AdvanceNoteType, AdvanceNoteNumber, CustomerID, AdvanceNotePaymentVal, ${asMoney('AdvanceNoteRemainingVal')} AS AdvanceNoteRemainingVal,
+    AdvanceNoteDate, WithPendingPayment
+  FROM bfrdAdvanceNote WHERE CustomerID = ? AND WithPendingPayment = ? ORDER BY AdvanceNoteDate, Id`;
 
 /** What he may pay with, the oldest first. */
 export const getCustomerBalanceData = (tx: Transaction, customerId: number) =>
@@ -178,9 +180,9 @@ export interface SpendablePoints extends PointTransaction {
 
 /** Points of running programmes that he is a member of, once he has as many points as his tier wants before any are spent. */
 const SPENDABLE = sql<SpendablePoints, [customerId: number, now: string]>`
-  SELECT e.*, round(e.PointValue + coalesce((
+  SELECT e.*, ${asMoney(`e.PointValue + coalesce((
       SELECT sum(u.PointValue) FROM bfrdLoyaltyProgramCustomerPointBalance u
-      WHERE u.RefPointTransactionID = e.PointTransactionID), 0), 6) AS ValueLeft
+      WHERE u.RefPointTransactionID = e.PointTransactionID), 0)`)} AS ValueLeft
   FROM bfrdLoyaltyProgramCustomerPointBalance e
   JOIN bfrdLoyaltyProgramCustomer c ON c.CustomerID = e.CustomerID AND c.LoyaltyProgramID = e.LoyaltyProgramID
     AND c.LoyaltyProgramCustomerIsActive = 1

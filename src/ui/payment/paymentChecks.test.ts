@@ -97,6 +97,12 @@ test('what all payments of a page must be together', () => {
   expect(messageOf(cheque('1'), { ...cheque('1'), Checked: 0 })).toBeUndefined();
   expect(messageOf(cheque('1'), cheque('2'), cheque('3'))).toBe('OverMaxChecksPerReceipt');
   expect(messageOf(paid(CREDIT_CARD, {}), paid(CREDIT_CARD, {}))).toBe('RepeatCardNumber');
+  // What computers lose of a sum is no money.
+  const cheques = [cheque('1'), cheque('2')].map((line, index) => ({
+    ...line,
+    Value: [130.3, 130.4][index]!,
+  }));
+  expect(pageFault(page(CHEQUE, cheques, { chequeLimit: 260.7 }))).toBeUndefined();
   // What is filled in whole counts, although there is too much of it.
   expect(isPaymentComplete(cheque('1'), page(CHEQUE, [], { chequeLimit: 0 }))).toBe(true);
   expect(isPaymentComplete(cheque(''), page(CHEQUE, []))).toBe(false);

@@ -6,6 +6,7 @@ import './texts.ts';
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
 import { toToday, toTolkaDate } from '../../base/dates.ts';
+import { exact } from '../../core/utils/numbers.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Currency } from '../../data/tables/settings.ts';
 import type { Check, Objection, SlowCheck } from '../asking/agree.ts';
@@ -103,7 +104,7 @@ const areDifferent =
     return repeated !== undefined && { message, params: [repeated] };
   };
 
-const paidBy = (counted: readonly PaymentLine[]) => sumOf(counted, ({ Value = 0 }) => Value);
+const paidBy = (counted: readonly PaymentLine[]) => exact(sumOf(counted, ({ Value = 0 }) => Value));
 
 const areFew: PageCheck = ({ length }, { rules: { chequesOfReceipt: most } }) =>
   most !== undefined && length > most && { message: 'OverMaxChecksPerReceipt', params: [most] };
@@ -259,11 +260,11 @@ export function paymentLimitsOf(
     chequeLimit:
       customer.AllowOverCheckLimit || (sharesCredit && isLeftToCredit)
         ? undefined
-        : standing.CurrentCheckLimit + (sharesCredit ? creditUsed : 0),
+        : exact(standing.CurrentCheckLimit + (sharesCredit ? creditUsed : 0)),
     engagementLeft:
       customer.AllowOverEngagementLimit || engagement === null || code === 'ADVANCENOTE'
         ? undefined
-        : engagement - standing.OutstandingCredit - standing.OutstandingCheck,
+        : exact(engagement - standing.OutstandingCredit - standing.OutstandingCheck),
     lettersOfCardNumber: Math.min(
       MOST_LETTERS,
       Math.max(1, own('MaxLengthForCreditCardNumber', MOST_LETTERS)),

@@ -104,6 +104,7 @@ export function readPaymentFacts(app: App, document: PaidDocument): Promise<Paym
   const taken = takenTypes(document);
   return app.data.transaction(async (tx) => {
     const types = await getPaymentTypes(app, tx, CustomerID);
+    const onBooks = (await app.customer.getCustomer(tx, CustomerID))?.CustomerPLBalance ?? 0;
     return {
       types: types.filter(
         (type) =>
@@ -116,7 +117,7 @@ export function readPaymentFacts(app: App, document: PaidDocument): Promise<Paym
       card: await readCustomerCard(app, tx, customer),
       salesmanCredit: await salesmanCredit(app, tx),
       notes: await getCustomerBalanceData(tx, CustomerID),
-      onBooks: Math.max(0, (await app.customer.getCustomer(tx, CustomerID))?.CustomerPLBalance ?? 0),
+      onBooks: Math.max(0, app.utils.toMoney(onBooks)),
       points: worthOf(await getSpendablePoints(app, tx, CustomerID)),
       cashInHand: await app.tolka.getCurrentCashSettlement(tx),
     };

@@ -22,7 +22,7 @@ export interface Unsettled {
 /** By what their customers owe: they may have paid on another phone, or at the company. */
 const UNPAID = sql<{ Count: number }, [type: number, day: string]>`
   SELECT COUNT(*) AS Count FROM bfrdInvoiceAging
-  WHERE InvoiceType = ? AND ${LEFT_TO_PAY} > 0.001 AND substr(InvoiceDate, 1, 8) <= ?`;
+  WHERE InvoiceType = ? AND ${LEFT_TO_PAY} > 0 AND substr(InvoiceDate, 1, 8) <= ?`;
 
 export async function readUnsettled({ core, tolka }: App, tx: Transaction): Promise<Unsettled> {
   const lastDueDay = addDays(core.getDate(), -tolka.getSetting('UnpaidPaymentsDueDays', 0));

@@ -107,12 +107,12 @@ export const collectionsOf = async (tx: Transaction, visit: number): Promise<num
 
 // What a customer owes ------------------------------------------------------------------------------------------------
 
-/** Invoices with what is left to pay. A thousandth and less is a trace of rounding. */
+/** Invoices with what is left to pay. */
 const OUTSTANDING = `
   SELECT * FROM (
     SELECT *, ${LEFT_TO_PAY} AS RemainingVal
     FROM bfrdInvoiceAging WHERE CustomerID = ?
-  ) WHERE RemainingVal > 0.001`;
+  ) WHERE RemainingVal > 0`;
 
 const OUTSTANDING_INVOICES = sql<OutstandingInvoice, [customerId: number]>`
   ${OUTSTANDING} ORDER BY InvoiceDueDate, Id`;

@@ -63,7 +63,7 @@ async function acceptOffer(app: App, random: Random): Promise<Voucher | undefine
     const done = await orderedQuotations(tx, CustomerID);
     const open = await getPriceQuotationDataOffline(tx, CustomerID);
     const quotation = random.pick(open.filter(({ OrderNumber }) => !done.includes(OrderNumber)));
-    return quotation && { quotation, ...(await getOfflinePriceQuotationDetail(tx, quotation)) };
+    return quotation && { quotation, ...(await getOfflinePriceQuotationDetail(app, tx, quotation)) };
   });
   if (!quoted) return undefined;
   const { voucher } = testVoucher(app, ITEMS, { featureCode: 'QTO' });

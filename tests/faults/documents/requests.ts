@@ -30,7 +30,7 @@ export default documentKind(
       return {
         stock: random.pick(await readStockRequests(tx, CUSTOMER)),
         vendor: random.pick(await readVendorRequests(tx, CUSTOMER)),
-        quotation: quotation && { quotation, ...(await getOfflinePriceQuotationDetail(tx, quotation)) },
+        quotation: quotation && { quotation, ...(await getOfflinePriceQuotationDetail(app, tx, quotation)) },
       };
     });
     const { quotation, stock, vendor } = waiting;

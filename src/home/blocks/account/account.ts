@@ -49,7 +49,7 @@ interface Owed {
 
 const OWED = sql<Owed, [customerId: number, now: string]>`
   SELECT COUNT(*) AS invoices, TOTAL(Rest) AS owed, TOTAL(Rest) FILTER (WHERE InvoiceDueDate < ?2) AS overdue, MIN(InvoiceDueDate) AS oldest
-  FROM (SELECT ${LEFT_TO_PAY} AS Rest, InvoiceDueDate FROM bfrdInvoiceAging WHERE CustomerID = ?1) WHERE Rest > 0.001`;
+  FROM (SELECT ${LEFT_TO_PAY} AS Rest, InvoiceDueDate FROM bfrdInvoiceAging WHERE CustomerID = ?1) WHERE Rest > 0`;
 
 export default homeBlock<Account>({
   name: 'account',

@@ -3,7 +3,7 @@ import { html, nothing } from 'lit';
 import { readObject } from '../../../base/encodings.ts';
 import { texts } from '../../../base/translations.ts';
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
-import { sql } from '../../../data/sql.ts';
+import { asMoney, sql } from '../../../data/sql.ts';
 import { SmartKpiNumber } from '../../../data/tables/dashboard.ts';
 import { icon } from '../../../kit/icon.ts';
 import type { HomeController } from '../../HomeController.ts';
@@ -16,7 +16,7 @@ const words = texts({
 
 /** Any payment, also one that is neither cash nor a cheque. */
 const HOLDS = sql<{ IsTrue: 0 | 1 }>`
-  SELECT EXISTS (SELECT 1 FROM bfrdCashSettlementVouchers WHERE TotalPaymentValue <> 0) AS IsTrue`;
+  SELECT EXISTS (SELECT 1 FROM bfrdCashSettlementVouchers WHERE ${asMoney('TotalPaymentValue')} <> 0) AS IsTrue`;
 
 const CHEQUES = sql<{
   value: number;

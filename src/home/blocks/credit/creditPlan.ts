@@ -48,18 +48,18 @@ export function creditPlan(of: OwedByCustomers, params: PlanParams): CreditPlan 
   };
 }
 
-const OWED = sql<Omit<OwedByCustomers, 'salesmanLimit'>, [now: string, decimals: number]>`
+const OWED = sql<Omit<OwedByCustomers, 'salesmanLimit'>, [now: string]>`
   SELECT COUNT(*) AS invoices, TOTAL(Rest) AS owed, TOTAL(Rest) FILTER (WHERE IsOverdue) AS overdue,
     TOTAL(Rest) FILTER (WHERE InTodayRoute) AS owedToday, TOTAL(Rest) FILTER (WHERE InTodayRoute AND IsOverdue) AS overdueToday,
     (SELECT TOTAL(CustomerCreditLimit) FROM bfrdCustomer) AS "limit",
     (SELECT TOTAL(CustomerCreditLimit) FROM bfrdCustomer WHERE InTodayRoute = 1) AS limitToday
-  FROM (SELECT round(${LEFT_TO_PAY}, ?2) AS Rest, InvoiceDueDate < ?1 AS IsOverdue, InTodayRoute = 1 AS InTodayRoute
-    FROM bfrdInvoiceAging JOIN bfrdCustomer USING (CustomerID) WHERE ${LEFT_TO_PAY} > 0.001)`;
+  FROM (SELECT ${LEFT_TO_PAY} AS Rest, InvoiceDueDate < ? AS IsOverdue, InTodayRoute = 1 AS InTodayRoute
+    FROM bfrdInvoiceAging JOIN bfrdCustomer USING (CustomerID) WHERE ${LEFT_TO_PAY} > 0)`;
 
 /** By the hour, as `readCreditAging`. */
 export async function readCreditPlan(app: App, tx: Transaction): Promise<CreditPlan | undefined> {
-  const { core, tolka, utils } = app;
-  const [owed] = await tx.getKept(OWED, toTolkaString(getDateHour(core.getDate())), utils.moneyRound);
+  const { core, tolka } = app;
+  const [owed] = await tx.getKept(OWED, toTolkaString(getDateHour(core.getDate())));
   const owner = await tolka.getOwner(tx);
   const params = readObject(tolka.getSmartKpiDetails(SmartKpiNumber.CollectionPlan)?.ParamJson);
   return creditPlan({ ...owed!, salesmanLimit: owner?.OwnerCreditLimitValue ?? 0 }, params);

@@ -2,6 +2,7 @@
  * A quotation that becomes an order. The customer gets what he was offered, at those prices, until somebody who may do so changes the
  * order.
  */
+import type { App } from '../../../app.ts';
 import type { OrderHeader } from '../../../data/tables/orders.ts';
 import type { VoucherPicture } from '../../../documents/pictures.ts';
 import type { Promised } from '../../promotions/promised.ts';
@@ -72,15 +73,16 @@ export const promisedBy = ({ isPriceQuotationEditable, promised }: OpenQuotation
 /** A line with what its goods came to. */
 export type ValuedLine = QuotedLine & { QtyPriceVal: number };
 
-/** What rounding may have taken off a value. */
-const ROUNDED = 0.005;
-
 /**
  * A quoted line with the price of a piece, which is all that is stored. Where a carton had one of its own, the whole tells what a piece
  * came to.
  */
-export function atQuotedPrice({ QtyPriceVal, ...line }: ValuedLine): QuotedLine {
+export function atQuotedPrice(
+  { utils }: Pick<App, 'utils'>,
+  { QtyPriceVal, ...line }: ValuedLine,
+): QuotedLine {
   const { OrderItemPrice, OrderItemQty } = line;
-  const isAsStored = OrderItemQty === 0 || Math.abs(OrderItemPrice * OrderItemQty - QtyPriceVal) <= ROUNDED;
+  const isAsStored =
+    OrderItemQty === 0 || utils.toMoney(OrderItemPrice * OrderItemQty) === utils.toMoney(QtyPriceVal);
   return isAsStored ? line : { ...line, OrderItemPrice: QtyPriceVal / OrderItemQty };
 }

@@ -1,4 +1,5 @@
 /** The quotations that were made on this device: what each of them says, and the order that it becomes. */
+import type { App } from '../../../app.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import { readPictures } from '../../../documents/pictures.ts';
@@ -40,6 +41,7 @@ const DEFINITIONS = sql<Promotion, [type: number, number: string]>`
   ORDER BY Id`;
 
 export async function getOfflinePriceQuotationDetail(
+  app: App,
   tx: Transaction,
   quotation: Quotation,
 ): Promise<Omit<OpenQuotation, 'quotation'>> {
@@ -51,7 +53,7 @@ export async function getOfflinePriceQuotationDetail(
     readPictures(tx, OrderType, OrderNumber),
   ]);
   return {
-    lines: lines.map(atQuotedPrice),
+    lines: lines.map((line) => atQuotedPrice(app, line)),
     promised: { definitions, ...given },
     pictures,
     isPriceQuotationEditable: false,

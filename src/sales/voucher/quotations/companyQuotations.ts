@@ -85,7 +85,9 @@ export async function getOnlinePriceQuotationDetail(
   const ofPoints = ['ProID', 'LoyaltyProgramID', 'PointQty'] as const;
   const points = asRows(bfruPromotionLoyaltyProgramPointOutput, data1, ofPoints);
   return {
-    lines: asRows(lines, data, ['ItemID', 'OrderItemQty', 'OrderItemPriceUnit1']).map(quotedLine),
+    lines: asRows(lines, data, ['ItemID', 'OrderItemQty', 'OrderItemPriceUnit1']).map((line) =>
+      quotedLine(app, line),
+    ),
     promised: {
       outputs: asRows(bfruProOutput, data1, ['ProID', 'ItemID']),
       definitions: asRows(bfrdPromotion, data2, ['ProID']),
@@ -97,8 +99,8 @@ export async function getOnlinePriceQuotationDetail(
   };
 }
 
-const quotedLine = (line: OrderLine): QuotedLine =>
-  atQuotedPrice({
+const quotedLine = (app: App, line: OrderLine): QuotedLine =>
+  atQuotedPrice(app, {
     QtyPriceVal: line.OrderItemQtyPriceVal ?? line.OrderItemPriceUnit1 * line.OrderItemQty,
     ItemID: line.ItemID,
     OrderItemQty: line.OrderItemQty,

@@ -16,7 +16,7 @@ export async function openQuotation(screen: VoucherScreen, quotation: Quotation)
   const isFilled = await core.busy('retrieveInvoice', async () => {
     const content = quotation.isOnline
       ? await getOnlinePriceQuotationDetail(app, quotation)
-      : await data.transaction((tx) => getOfflinePriceQuotationDetail(tx, quotation));
+      : await data.transaction((tx) => getOfflinePriceQuotationDetail(app, tx, quotation));
     if (!content || !(await screen.load({ header: {}, lines: [] }))) return false;
     const { lines, promised } = content;
     const ids = [...lines, ...promised.outputs].map(({ ItemID }) => ItemID);
