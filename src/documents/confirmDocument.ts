@@ -134,11 +134,9 @@ export async function confirmDocument<Facts extends object = object>(
   const vou = await core.busy('ConfirmInvoice', () => document.write());
   if (!vou) return undefined;
   await followUp(core, vou.VouNumber, [
-    () => menu.reloadMenuStatus(),
     () => core.removePanel(screen),
+    () => menu.reloadMenuStatus(),
     () => core.tell('documentSaved', [title[0], vou.VouNumber, title[2]]),
-    // Other screens have read what this document has changed.
-    () => core.onPanelChange('voucherSaved', {}),
     // Nobody waits for these.
     () =>
       core.run(async () => {

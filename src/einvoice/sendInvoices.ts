@@ -338,6 +338,7 @@ async function keep(app: App, record: ZatcaVoucher, reply: Clearance): Promise<v
   await app.data.transaction((tx) =>
     tx.updateData({ bfruZatcaVoucher: [{ pk: keyOfEInvoice(record), dt }] }),
   );
+  app.core.onPanelChange('saved', {});
 }
 
 /** What papers are printed from, with what the authority has answered. */

@@ -96,17 +96,13 @@ export class HomeController extends ScreenController implements Standing {
     return this.refreshHome();
   }
 
-  async refreshInterval(): Promise<void> {
-    await this.#refreshInSight();
-  }
-
-  async onPanelChange(): Promise<void> {
-    await this.#refreshInSight();
-  }
-
   /** Below other screens it reads nothing: it is read when they close. */
-  async #refreshInSight(): Promise<void> {
+  async refreshInterval(): Promise<void> {
     if (this.core.activePanel === this) await this.refreshHome();
+  }
+
+  onPanelChange(): Promise<void> {
+    return this.refreshHome();
   }
 
   changeLanguage(): Promise<void> {

@@ -204,8 +204,6 @@ export async function takeBack(
   });
   if (!ended) return undefined;
   menu.reloadMenuStatus();
-  // Other screens have read what has changed.
-  core.onPanelChange('voucherSaved', {});
   if (released > 0) core.run(() => sales.settlePayments(0));
   return true;
 }

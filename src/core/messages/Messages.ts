@@ -150,6 +150,11 @@ export class Messages {
     return top && isMessage(top) ? undefined : this.work;
   }
 
+  /** Some work covers the app, or did so until it asked its user something. */
+  get isWorking(): boolean {
+    return this.#masks.length > 0;
+  }
+
   /** The mask of the work that the user waits for, also while a message lies above it. Not that of a dialog's opener. */
   get work(): Mask | undefined {
     const mask = this.#masks.at(-1);
@@ -247,6 +252,7 @@ export class Messages {
 
   #uncover(mask: Mask): void {
     this.#masks = this.#masks.filter((other) => other !== mask);
+    this.#app.core.screens.tellInSight();
     this.#app.core.redraw();
   }
 

@@ -55,6 +55,7 @@ export async function saveDocument<Saved extends object | string | number | true
       if (import.meta.env.MODE === 'test') refuseForgetful(tx);
       return saved;
     });
+    app.core.onPanelChange('saved', {});
     for (const [message, params] of told) app.core.run(() => app.core.showMessage(message, params));
     app.core.run(() => app.sync.rescue.look());
     return saved;

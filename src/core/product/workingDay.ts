@@ -105,12 +105,10 @@ export async function saveWorkingDay<Saved extends object>(
   app: App,
   write: (tx: Transaction, save: DocumentSave) => Promise<Saved>,
 ): Promise<Saved | undefined> {
-  const saved = await app.tolka.saveDocument(write).finally(() =>
+  return app.tolka.saveDocument(write).finally(() =>
     // It may have come to nothing.
     app.data.transaction((tx) => followWorkingDay(app, tx)),
   );
-  if (saved) app.core.onPanelChange('workingDay', {});
-  return saved;
 }
 
 /** What is done from now on is dated by the day that is open. */

@@ -93,7 +93,10 @@ export abstract class ScreenController<Config extends object = object, Answer = 
   refreshIntervalPerSecound?(): unknown;
   changeLanguage?(): unknown;
   refreshHome?(): unknown;
-  /** Master data has been replaced, or another change that open screens may care for. */
+  /**
+   * Something was saved, cancelled or downloaded since this screen has read its data: now, or while it lay under others. It reads them anew, and
+   * keeps what was entered. What has come last is named; there may have been more.
+   */
   onPanelChange?(event: string, data: object): unknown;
 
   get core() {

@@ -29,6 +29,9 @@ class Page extends ScreenController<PageConfig> {
   onDialogClose(closed: ScreenController) {
     this.calls.push(['onDialogClose', closed.panelCode]);
   }
+  onPanelChange() {
+    this.calls.push('onPanelChange');
+  }
 }
 
 const page = (type: string, rest: Partial<ScreenDefinition<Page>> = {}): ScreenDefinition =>
@@ -183,6 +186,46 @@ test('closing a screen brings back the one below', async () => {
   expect(one.calls.at(-1)).toEqual(['onDialogClose', 'tolka-two']);
   await t.tap('backButton');
   expect(core.panels).toHaveLength(1);
+});
+
+const hearings = ({ calls }: Page) => calls.filter((call) => call === 'onPanelChange').length;
+
+test('what was saved is told to the screen in sight at once, and to one below when it is looked at again, once', async () => {
+  const { t, core } = await open();
+  const save = () => t.app.tolka.saveDocument(async () => true);
+  const below = (await core.addPanel('tolka-one'))!;
+  const above = (await core.addPanel('tolka-two'))!;
+  await save();
+  await t.wait();
+  await save();
+  await t.wait();
+  expect([below, above].map(hearings)).toEqual([0, 2]);
+
+  // It knows what was saved before it was opened, and closes with what it saves.
+  const saving = (await core.addPanel('tolka-alsokept'))!;
+  await core.busy('ConfirmInvoice', async () => {
+    await save();
+    await t.wait();
+    core.removePanel(saving);
+  });
+  await t.wait();
+  expect([below, above, saving].map(hearings)).toEqual([0, 3, 0]);
+  core.removePanel(above);
+  await t.wait();
+  expect([below, above].map(hearings)).toEqual([1, 3]);
+  await core.addPanel('tolka-two');
+  await t.tap('backButton');
+  expect(hearings(below)).toBe(1);
+});
+
+test('new data reach also a screen whose own work covers the app, since that has to fit them', async () => {
+  const { t, core } = await open();
+  const one = (await core.addPanel('tolka-one'))!;
+  await core.busy('ConfirmInvoice', async () => {
+    core.onPanelChange('download', {});
+    await t.wait();
+    expect(hearings(one)).toBe(1);
+  });
 });
 
 test('inner pages: each gets its title bar back, and may refuse to be left', async () => {

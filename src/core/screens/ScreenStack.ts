@@ -4,6 +4,7 @@
  * in `sales-invoice.{featureCode:'QUO'}`. The whole code is the identity of the open screen.
  */
 import type { App } from '../../app.ts';
+import { nextTurn } from '../../data/database/OpenTransaction.ts';
 import { type KeptScreen, Runtime } from './Runtime.ts';
 import { findScreen } from './registry.ts';
 import { REFUSED, type ScreenController } from './ScreenController.ts';
@@ -50,6 +51,12 @@ export class ScreenStack {
   #preparing: (readonly ScreenController[])[] = [];
   #answers = new Map<ScreenController, (answer: unknown) => void>();
   #explained = new WeakSet<ScreenController>();
+  /** How many changes of the data there were, and how many of them each screen knows. */
+  #changes = 0;
+  /** Which of them has brought new data last. */
+  #download = 0;
+  #known = new WeakMap<ScreenController, number>();
+  #lastChange: [event: string, data: object] = ['', {}];
 
   constructor(app: App) {
     this.#app = app;
@@ -140,6 +147,7 @@ export class ScreenStack {
     const top = this.activePanel;
     if (wasTop || screen === this.shownPanel) this.shownPanel = top;
     this.#closeLeftInFeet();
+    this.tellInSight();
     if (wasTop && top?.onDialogClose) this.#app.core.run(() => top.onDialogClose?.(screen));
     this.#app.menu.refreshMenuOpenState();
     this.#app.core.redraw();
@@ -245,10 +253,29 @@ export class ScreenStack {
     if (core.getIntSetting('showHelpNextTime', 1) === 1) core.run(() => this.showHelpPanel());
   }
 
+  /** Something was saved, cancelled, downloaded or sent: what screens have read of it is old. Called where that happens, for all of them. */
   onPanelChange(event: string, data: object): void {
-    for (const screen of this.panels) {
-      if (screen.onPanelChange) this.#app.core.run(() => screen.onPanelChange?.(event, data));
-    }
+    this.#changes++;
+    this.#lastChange = [event, data];
+    if (event === 'download') this.#download = this.#changes;
+    this.tellInSight();
+  }
+
+  /**
+   * Whoever looks at a screen sees at once what has changed. One that lies under others hears of it when it is looked at again: once, however
+   * much was saved meanwhile, and nothing is read that nobody sees. So does one whose own work covers the app: if it closes with what it has saved,
+   * it is not told at all. Only new data reach it in the midst of that, since what is being saved has to fit them.
+   */
+  tellInSight(): void {
+    nextTurn(() => {
+      const { core } = this.#app;
+      const due = core.messages.isWorking ? this.#download : this.#changes;
+      for (const screen of [this.shownPanel, ...this.modalPanels]) {
+        if (!screen || this.#known.get(screen)! >= due) continue;
+        this.#known.set(screen, this.#changes);
+        if (screen.onPanelChange) core.run(() => screen.onPanelChange?.(...this.#lastChange));
+      }
+    });
   }
 
   get #isAtLogin(): boolean {
@@ -280,6 +307,7 @@ export class ScreenStack {
       return undefined;
     }
     const screen = new definition.controller(this.#app);
+    this.#known.set(screen, this.#changes);
     screen.definition = definition;
     screen.panelCode = code;
     screen.config = config;
@@ -330,6 +358,7 @@ export class ScreenStack {
     this.#app.menu.setMenuWidth(0);
     this.#app.menu.refreshMenuOpenState();
     this.#app.core.redraw();
+    this.tellInSight();
     await screen.refreshPanel?.(config);
   }
 

@@ -228,18 +228,12 @@ export async function finishDownload(app: App, backName: string): Promise<Done> 
   }
 
   await app.tolka.readHeldInvoices();
-  const screen = core.activePanel;
-  if (screen && 'refreshCustomerList' in screen) core.run(() => (screen as RouteList).refreshCustomerList());
   device.registerPushNotification();
   await core.update.updateApp();
   // What it tells the user must not hold up the synchronisation.
   core.run(() => device.getActivePosition());
   core.onPanelChange('download', { backName });
   return done;
-}
-
-interface RouteList {
-  refreshCustomerList(): unknown;
 }
 
 async function readAnew(app: App, tx: Transaction): Promise<void> {

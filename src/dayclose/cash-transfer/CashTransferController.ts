@@ -246,7 +246,6 @@ export class CashTransferController extends ScreenController implements ChoosesC
     // The money may have gone another way since he has counted it.
     if (!isNoted) return void (await count.read());
     handshake.offer({ id, lines: sentPayments(handed) });
-    core.onPanelChange('voucherSaved', {});
     talk.show();
   }
 

@@ -106,11 +106,7 @@ export async function confirmHandIn(screen: HandInController): Promise<void> {
   );
   // He may hold less than he has counted.
   if (!saved) return count.read();
-  await followUp(core, total, [
-    () => core.removePanel(screen),
-    () => core.tell(kind.told, [total, kept]),
-    () => core.onPanelChange('voucherSaved', {}),
-  ]);
+  await followUp(core, total, [() => core.removePanel(screen), () => core.tell(kind.told, [total, kept])]);
 }
 
 interface HandIn {

@@ -185,7 +185,6 @@ export class Talk<Line> {
     const { core, sync } = this.#screen;
     const { event, keys = {}, name, total } = this.#subject;
     this.#isTelling = true;
-    core.onPanelChange('voucherSaved', {});
     const LabelData: Ended = { keys: Object.keys(keys), total: total(), name: name() };
     const answer = await core.showNewMessageBox({ tplMessage, LabelData });
     core.removePanel(this.#screen);

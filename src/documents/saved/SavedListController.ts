@@ -125,18 +125,8 @@ export abstract class SavedListController<Config extends object = object> extend
     return documents;
   }
 
-  #isOutdated = false;
-
-  /** Under another screen the list waits until that closes. */
-  async onPanelChange(): Promise<void> {
-    this.#isOutdated = this.core.activePanel !== this;
-    if (!this.#isOutdated) await this.refreshVoucher();
-  }
-
-  async onDialogClose(): Promise<void> {
-    if (!this.#isOutdated) return;
-    this.#isOutdated = false;
-    await this.refreshVoucher();
+  onPanelChange(): Promise<void> {
+    return this.refreshVoucher();
   }
 
   get isAtDesk(): boolean {
@@ -353,7 +343,6 @@ export abstract class SavedListController<Config extends object = object> extend
       : await app.sales.cancelVoucher(name, { approvals, isUnsent });
     if (!isCancelled) return;
     menu.reloadMenuStatus();
-    core.onPanelChange('voucherSaved', {});
     // Data that came since it was sent still count it: what it has delivered waits no more, and what it took back cannot come back.
     const isCounted =
       document._IsUploaded === UPLOADED && document.VoucherDate < core.getSetting('lastSync', '');

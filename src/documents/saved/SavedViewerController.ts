@@ -70,8 +70,8 @@ export abstract class SavedViewerController<Config extends object> extends Scree
     await this.core.showMessage('NoVouchers');
   }
 
-  async onPanelChange(event: string): Promise<void> {
-    if (event === 'voucherSaved') await this.#load();
+  async onPanelChange(): Promise<void> {
+    await this.#load();
   }
 
   /** The saved document. What is opened with another source reads that. */

@@ -129,7 +129,6 @@ export async function printThroughGate(
   if (verdict === 'choose') return printOneOfTwo(app, document, print);
 
   const sent = await app.einvoice.resendPendingZatcaInvoices({ LOBID: document.LineOfBusinessID });
-  core.onPanelChange('voucherSaved', {});
   if (!sent.ok && sent.isTooEarly) return void (await sent.tell());
   const now = (await read()) ?? document;
   if (now.StatusID === CANCELLED) return undefined;

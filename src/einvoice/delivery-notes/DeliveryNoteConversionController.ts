@@ -128,19 +128,20 @@ export class DeliveryNoteConversionController extends ScreenController<Conversio
   }
 
   /** The record of a customer was corrected here, and the company has not told anew what it says. */
-  async onPanelChange(event: string, { customerId }: { customerId?: number }): Promise<void> {
-    if (event !== 'updateCustomerGps' || !customerId) return;
-    const record = await this.data.transaction((tx) => this.customer.getCustomer(tx, customerId));
-    if (!record) return;
-    const { AdditionalNumber, BuildingNumber, City, CountryID, CustomerVatNumber } = record;
-    const { District, PostalCode, Street } = record;
-    const told = { AdditionalNumber, BuildingNumber, City, CountryID, CustomerVatNumber };
-    const corrected = { ...told, District, PostalCode, Street };
-    this.deliveryNotesStore.load(
-      this.deliveryNotesStore.allRows.map((note) =>
-        note.CustomerID === customerId ? { ...note, ...corrected } : note,
-      ),
-    );
+  async onPanelChange(): Promise<void> {
+    const { customer, data, deliveryNotesStore: notes } = this;
+    const corrected = new Map<number, object>();
+    await data.transaction(async (tx) => {
+      for (const CustomerID of new Set(notes.allRows.map((note) => note.CustomerID))) {
+        const record = await customer.getCustomer(tx, CustomerID);
+        if (!record) continue;
+        const { AdditionalNumber, BuildingNumber, City, CountryID, CustomerVatNumber } = record;
+        const { District, PostalCode, Street } = record;
+        const told = { AdditionalNumber, BuildingNumber, City, CountryID, CustomerVatNumber };
+        corrected.set(CustomerID, { ...told, District, PostalCode, Street });
+      }
+    });
+    notes.load(notes.allRows.map((note) => ({ ...note, ...corrected.get(note.CustomerID) })));
   }
 
   async #upload(): Promise<Pick<Failure, 'message' | 'params'> | undefined> {

@@ -255,8 +255,8 @@ class Conversion {
     });
     if (this.#refused.length > 0) await core.showMessage('notesNotConverted', [utils.series(this.#refused)]);
     if (this.converted === 0) return;
-    // Vouchers that are open may speak of the notes by their old names.
-    core.onPanelChange('voucherSaved', {});
+    // Open vouchers may speak of the notes by their old names.
+    core.onPanelChange('saved', {});
     if (!isCleared) core.tell('notesConverted', [this.converted]);
   }
 }

@@ -193,7 +193,6 @@ export async function reverseReturn(app: App, voucher: ListedVoucher): Promise<N
   };
   const eInvoices = await core.busy('reversing', () => einvoice.issue(plan));
   if (!eInvoices) return undefined;
-  core.onPanelChange('voucherSaved', {});
   const sent = await einvoice.send(eInvoices, { allowAutoCancellation: true });
   await sent.tell?.();
   return invoice;

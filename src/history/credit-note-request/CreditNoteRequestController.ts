@@ -192,8 +192,8 @@ export class CreditNoteRequestController extends ScreenController {
   }
 
   /** The company may have told of more of them. */
-  async onPanelChange(event: string): Promise<void> {
-    if (event === 'download' && !this.onlineSearchActive) await this.#listKnown();
+  async onPanelChange(): Promise<void> {
+    if (!this.onlineSearchActive) await this.#listKnown();
   }
 
   // The invoices ----------------------------------------------------------------------------------------------------------

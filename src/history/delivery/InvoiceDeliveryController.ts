@@ -77,9 +77,9 @@ export class InvoiceDeliveryController extends ScreenController {
   }
 
   /** One was delivered. Whoever has brought several goes on with the next. */
-  async onPanelChange(event: string): Promise<void> {
+  async onPanelChange(): Promise<void> {
     const { allRows } = this.invoicesStore;
-    if (event !== 'voucherSaved' || allRows.length === 0) return;
+    if (allRows.length === 0) return;
     const proofs = await this.data.transaction(readProofs);
     const open = allRows.filter((invoice) => !proofOf(proofs, invoice));
     if (open.length === 0) this.core.removePanel(this);

@@ -186,11 +186,7 @@ export class SideImageController extends ScreenController<AlbumsConfig> {
     // The company may have got the others by themselves.
     const count = this.#find(number)!.pictures.length;
     core.tell('documentSaved', [nameOfPlace(this, place), number, this.text(texts.pictures, count)]);
-    this.#tellOthers();
-  }
-  #tellOthers(): void {
     this.menu.reloadMenuStatus();
-    this.core.onPanelChange('voucherSaved', {});
   }
 
   /** There is nothing left to save. */
@@ -221,7 +217,7 @@ export class SideImageController extends ScreenController<AlbumsConfig> {
   async #delete(albums: readonly SavedAlbum[]): Promise<boolean> {
     const isDone = await deleteAlbums(this.app, albums);
     await this.#read();
-    this.#tellOthers();
+    this.menu.reloadMenuStatus();
     return isDone;
   }
 }

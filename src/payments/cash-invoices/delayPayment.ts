@@ -104,8 +104,6 @@ export async function delayPayment(app: App, invoice: CashInvoice): Promise<void
   if (!saved) return;
   if (saved.released > 0) core.run(() => sales.settlePayments(0));
   core.tell('InvoiceIsUnpaid', [InvoiceNumber]);
-  // Other screens have read what has changed.
-  core.onPanelChange('voucherSaved', {});
 }
 
 // The save ------------------------------------------------------------------------------------------------------------

@@ -108,13 +108,8 @@ export class OutstandingInvoiceController extends ScreenController {
     void searchAhead(invoiceSearch[this.core.LangTag], this.itemStore.allRows);
   }
 
-  async onDialogClose(): Promise<void> {
-    if (!this.isSupervisor) await this.refreshOutstanding();
-  }
-
-  /** A download or a document has changed what is owed. Under another screen the list waits until that closes. */
   async onPanelChange(): Promise<void> {
-    if (this.core.activePanel === this) await this.onDialogClose();
+    if (!this.isSupervisor) await this.refreshOutstanding();
   }
 
   // What is shown ---------------------------------------------------------------------------------------------------

@@ -102,11 +102,11 @@ export class POSInvoiceController extends InvoiceController {
   }
 
   /** The closing of the day may have given up what is still on the screen below it. */
-  override async onPanelChange(event: string): Promise<void> {
+  override async onPanelChange(): Promise<void> {
     const { InvoiceID } = this.held;
-    const isGivenUp = event === 'heldInvoices' && InvoiceID !== undefined && !this.held.find(InvoiceID);
+    const isGivenUp = InvoiceID !== undefined && !this.held.find(InvoiceID);
     if (isGivenUp) await this.begin();
-    else await super.onPanelChange(event);
+    else await super.onPanelChange();
   }
 
   /** It lies open below the closing of the day, which has an invoice for it. */

@@ -8,7 +8,6 @@ import {
   closeScreen,
   showDone,
   tellCompany,
-  tellOtherVouchers,
   tellPayment,
   tellSaved,
   tellWarehouse,
@@ -25,7 +24,6 @@ const steps: readonly Step[] = [
   showDone,
   clearEInvoice,
   tellWarehouse,
-  tellOtherVouchers,
   // Before this one closes: whatever is scanned finds a counter.
   openNext,
   closeScreen,

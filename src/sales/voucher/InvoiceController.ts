@@ -256,8 +256,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
   }
 
   /** A download has brought other prices and another stock, or another voucher has changed what this one relies on. */
-  async onPanelChange(event: string): Promise<void> {
-    if (event !== 'download' && event !== 'voucherSaved') return;
+  async onPanelChange(): Promise<void> {
     // A document stays as it was saved, also while its screen waits for the company.
     if (this.voucher && savedAs(this.core, this.voucher.id) !== undefined) return;
     const changes = await this.renew();

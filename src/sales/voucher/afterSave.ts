@@ -156,12 +156,5 @@ export async function tellOfQuotation({ app, voucher }: VoucherScreen) {
   if (!told.ok) await tellWhy(app.core, told);
 }
 
-// The other screens -----------------------------------------------------------------------------------------------
-
-/** Other vouchers that are open have read what this one has changed: the goods in the van, what may still come back, what is owed. */
-export function tellOtherVouchers({ core }: VoucherScreen) {
-  return core.onPanelChange('voucherSaved', {});
-}
-
 /** In the end the salesman sees what a terminal or a gateway has taken, and under which number. */
 export const tellPayment = ({ app, voucher }: VoucherScreen) => tellCharge(app, voucherPayment(voucher));

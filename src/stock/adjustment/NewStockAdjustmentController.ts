@@ -203,8 +203,8 @@ export class NewStockAdjustmentController extends ScreenController<NewStockAdjus
   }
 
   /** Who is asked something answers that first. */
-  async onPanelChange(event: string): Promise<void> {
-    if (event !== 'download' || !this.items) return;
+  async onPanelChange(): Promise<void> {
+    if (!this.items) return;
     this.#isOutdated = true;
     if (!this.core.getActiveModal()) await this.#renew();
   }

@@ -69,7 +69,6 @@ export class StockAdjustmentController extends SavedListController {
     if (!isCancelled) return;
     core.removePanel(this);
     core.tell('stockAdjustmentCancelled', [document.VoucherNumber]);
-    core.onPanelChange('voucherSaved', {});
   }
 
   /** She only allows it: nothing of that is kept with the adjustment. */

@@ -110,8 +110,8 @@ export class StocktakingController extends ScreenController {
     if (gone > 0) await this.core.showMessage('CountAgain', [gone]);
   }
 
-  async onPanelChange(event: string): Promise<void> {
-    if (!this.items || !CHANGES.includes(event)) return;
+  async onPanelChange(): Promise<void> {
+    if (!this.items) return;
     const gone = await this.#renew();
     if (gone > 0) await this.core.showMessage('CountAgain', [gone]);
   }
@@ -549,9 +549,6 @@ const statesIn = ({ lines }: Count): CountedState[] => {
     .map((places) => ({ ...places[0]!, ItemsCount: places.length }))
     .sort((one, other) => one.ItemStatusID - other.ItemStatusID);
 };
-
-/** What may have changed the van's stock. */
-const CHANGES = ['download', 'voucherSaved'];
 
 /** The largest of the units that bear the code. */
 const unitOf = ({ item, unit }: ScannedItem<CountLine>, code: string): UnitNumber | undefined =>

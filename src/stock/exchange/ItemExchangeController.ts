@@ -174,7 +174,6 @@ export class ItemExchangeController extends ExchangeController {
       return true;
     });
     if (!isNoted) return;
-    core.onPanelChange('voucherSaved', {});
     await this.#talk(true, id);
   }
 

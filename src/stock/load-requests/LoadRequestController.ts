@@ -94,9 +94,9 @@ export class LoadRequestController extends ScreenController {
   }
 
   /** New data may have changed the request, or taken it back. */
-  async onPanelChange(event: string): Promise<void> {
+  async onPanelChange(): Promise<void> {
     const { core, data, itemStore, request } = this;
-    if (event !== 'download' || !request) return;
+    if (!request) return;
     const decided = this.#decisions;
     const waiting = await data.transaction(readWaitingRequests);
     const isWaiting = waiting.some(

@@ -101,9 +101,9 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
   }
 
   /** New data may have changed the order, or taken it back. What is still the same stays counted. */
-  async onPanelChange(event: string): Promise<void> {
+  async onPanelChange(): Promise<void> {
     const { config, core, items, lines } = this;
-    if (event !== 'download' || !items) return;
+    if (!items) return;
     const counted = this.#counted;
     const found = await this.#read();
     const textOf = (all: readonly PreparedLine[]) => preparedText(all.flatMap((line) => line.all));
@@ -415,7 +415,6 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
     if (!isSaved) return;
     core.removePanel(this);
     core.tell('SentBack', [number]);
-    core.onPanelChange('voucherSaved', {});
   }
 
   startAgain(): void {

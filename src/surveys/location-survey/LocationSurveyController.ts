@@ -171,7 +171,6 @@ export class LocationSurveyController extends ScreenController<{ LocationID: num
     if (!report) return false;
     group.report = report;
     core.tell('documentSaved', [name, report.MSReportNumber, answers]);
-    core.onPanelChange('voucherSaved', {});
     return true;
   }
 

@@ -140,8 +140,8 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
    * Takes over new data: the company may have changed the record, or given a prepared one to somebody else. What was typed
    * stays.
    */
-  async onPanelChange(event: string): Promise<void> {
-    if (event === 'download') await this.#fill(this.customerData.CustomerID);
+  async onPanelChange(): Promise<void> {
+    await this.#fill(this.customerData.CustomerID);
   }
 
   async #fill(customerId: number): Promise<boolean> {
@@ -387,7 +387,6 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
     if (!customer) return;
     this.isChanged = false;
     this.accessCard = new Approvals(app);
-    core.onPanelChange('updateCustomerGps', { customerId: customer.CustomerID });
     if (this.menu.menuLevel !== JourneyLevel.Customer) await this.sync.getUploadData();
     if (isNewCustomer) return this.#visit(customer);
     this.#known = { ...values, Latitude: customer.Latitude, Longitude: customer.Longitude };

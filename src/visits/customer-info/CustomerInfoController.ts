@@ -79,10 +79,10 @@ export class CustomerInfoController extends ScreenController<CustomerInfoConfig>
     return key === 'editCustomer' && this.core.addPanel('tolka-customeredit', { CustomerID });
   }
 
-  /** Reads the customer again when his record has been corrected. */
-  async onPanelChange(event: string): Promise<void> {
+  async onPanelChange(): Promise<void> {
     const { CustomerID } = this.customerData;
-    if (event !== 'updateCustomerGps' || !this.#canEdit) return;
+    // What somebody else has read of him stays as it was told.
+    if (this.config.customer) return;
     await this.data.transaction((tx) => this.#read(tx, CustomerID, undefined));
     this.changeLanguage();
   }

@@ -128,9 +128,8 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig, L
     if (!ignorePosition) this.run(() => this.findLocation());
   }
 
-  /** A customer has got another position, here or on another screen. */
-  onPanelChange(event: string): void {
-    if (event === 'updateCustomerGps') this.run(() => this.refreshCustomerList());
+  onPanelChange(): Promise<void> {
+    return this.refreshCustomerList();
   }
 
   // What is shown ---------------------------------------------------------------------------------------------------

@@ -144,7 +144,6 @@ export const savePosition = (app: App, correction: Correction): Promise<boolean>
     const { customer, place, isUsedAtOnce, keepsEarlier } = correction;
     if (!(await writeCorrection(app, correction))) return false;
     if (isUsedAtOnce) Object.assign(customer, { Latitude: place.latitude, Longitude: place.longitude });
-    app.core.onPanelChange('updateCustomerGps', { customerId: customer.CustomerID });
     if (!keepsEarlier) await app.sync.getUploadData();
     return true;
   });

@@ -210,7 +210,7 @@ test('a discount that comes back by a credit note is confirmed first', async () 
 
 test('a download on the way brings its own promotions', async () => {
   const t = await sell([[item.orangeJuice, 12]]);
-  await t.run(() => invoice(t).onPanelChange('download'));
+  await t.run(() => invoice(t).onPanelChange());
   expect(free(t)).toEqual([[1032, 2]]);
   await t.tap('Next');
   expect(invoice(t).page!.name).toBe('summary');
