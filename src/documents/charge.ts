@@ -54,6 +54,13 @@ export const paidBy = (payment: PaymentLine, { id, reply }: PaymentTaken): Payme
   ...(reply !== null && { MomknPaymentInfo: reply }),
 });
 
+/** The payment at a terminal whose slip may follow the paper: `printing.print({ …, voucherPaymentTransactionID })`. */
+export const slipFor = ({ lines }: Pick<Payment, 'lines'>): string | undefined =>
+  lines.find(
+    ({ Checked, PaymentTypeID }) =>
+      Checked === 1 && (PaymentTypeID === GEIDEA || PaymentTypeID === GEIDEA_NEARPAY),
+  )?.attempt;
+
 /** Asks the customer's money of whoever takes it. Nothing when it was not taken. */
 export const takeMoney = (
   { sales }: App,

@@ -20,6 +20,7 @@ import type { DocumentSave } from '../core/product/saveDocument.ts';
 import type { ScreenController } from '../core/screens/ScreenController.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import type { VoucherCode } from '../data/tables/vouchers.ts';
+import type { PrintRecord } from '../printing/printedDocument.ts';
 import { type AnyCheck, agree, type Check, type SlowCheck } from '../ui/asking/agree.ts';
 import { UserAsker } from '../ui/asking/UserAsker.ts';
 
@@ -89,6 +90,8 @@ export interface DocumentPlan<Facts extends object> {
   signedFor?: unknown;
   /** It has a paper, which he may want at once. */
   isPrinted?: true;
+  /** What its print has to know besides, such as the payment whose slip follows. */
+  printed?: () => Partial<PrintRecord>;
   /** What comes after that question: the customer's code, or the charge of his card. */
   lastChecks?: readonly AnyCheck<Facts & DocumentDraft>[];
   /**
@@ -143,7 +146,7 @@ export async function confirmDocument<Facts extends object = object>(
         for (const event of events) await sync.checkSyncEvent(event);
       }),
     ...follow.map((step) => () => step(vou)),
-    () => paper?.isOn && (() => app.printing.printVoucher(vou)),
+    () => paper?.isOn && (() => app.printing.printVoucher(vou, plan.printed?.())),
   ]);
   return vou;
 }

@@ -10,7 +10,12 @@ test.each([
   [
     'O',
     false,
-    { SalesmanNameLan1: 'Nadia', CustAddressLan1: address, TaxBonusApplicable: 1 },
+    {
+      SalesmanNameLan1: 'Nadia',
+      CustAddressLan1: address,
+      TaxBonusApplicable: 1,
+      CashOnDelieveryDescLan1: 'Yes',
+    },
     { UnitPrice: 11.76 },
   ],
   ['O', true, { SalesmanNameLan1: 'Nadia', ...Omar }, {}],

@@ -191,7 +191,7 @@ test.each([
   expect(await t.rows('SELECT 1 FROM bfruHHUserLog WHERE HHActionID = 240')).toHaveLength(1);
 });
 
-test('an invoice that is printed as it is saved brings the slip of its card payment along', async () => {
+test('an invoice and a receipt that are printed as they are saved bring the slip of their card payment along', async () => {
   const bluetooth = new TestPrinter();
   const settings = { EPaymentPrintingBehaviour: 3 };
   const t = await startTestApp({ user: 'sami', device: { bluetooth }, settings });
@@ -206,6 +206,14 @@ test('an invoice that is printed as it is saved brings the slip of its card paym
   await tapAll(t, 'rest', 'ok', 'Confirm', 'choice', 'yes', 'ok');
   await t.wait(1000);
   expect(bluetooth.pieces).toHaveLength(2);
+
+  await t.open('sales-collection', { CustomerID: 104 });
+  await t.tap('SelectInvoice', 'CRD031');
+  await t.tap('Next');
+  await t.tap('PaymentType', 'Card on this phone');
+  await tapAll(t, 'rest', 'ok', 'Confirm', 'choice', 'yes', 'ok');
+  await t.wait(1000);
+  expect(bluetooth.pieces).toHaveLength(4);
 });
 
 test('what a terminal has answered stands on receipt and slip, and keeps neither back where it cannot be read', async () => {

@@ -4,12 +4,14 @@ import type { SaveObject, Transaction } from '../../data/database/Transaction.ts
 import { contentOf, lastPosting, openRows, settlePostings } from '../../data/sync/upload/deviceRows.ts';
 import {
   CASH,
+  cashPayments,
   type HandedOn,
   type HeldLine,
   heldLines,
   moneyHandedOn,
   moneyInHand,
   ownValue,
+  type SettlementVoucher,
 } from './heldMoney.ts';
 import { post, postAgain, unpost } from './ledger.ts';
 import { POSTED, type Source } from './posting.ts';
@@ -130,6 +132,24 @@ test('cash of a currency is one line, and what is handed on of it is missing the
   expect(ownValue(foreign!)).toBe(40);
   expect(await heldBy(app)).toEqual(LEFT);
   expect((await linesOf(app)).find(({ CurrencyID }) => CurrencyID === 2)?.TotalPaymentValue).toBe(60);
+});
+
+test.each([
+  [
+    [100, 60],
+    [100, 60],
+  ],
+  [
+    [100, -30, 60],
+    [70, 60],
+  ],
+  [[100, 60, -130], [30]],
+  [[0.1, 0.2, -0.3], [0]],
+  [[20, -50], [-30]],
+])('cash of %j comes from payments of %j', (values, left) => {
+  const held = values.map((TotalCurrencyValue) => ({ PaymentType: CASH, CurrencyID: 1, TotalCurrencyValue }));
+  const others = { PaymentType: CHEQUE, CurrencyID: 1, TotalCurrencyValue: 5 };
+  expect(cashPayments([...held, others] as SettlementVoucher[], 1)).toEqual(left);
 });
 
 test('a cheque that is gone keeps its receipt; once it is back, that can be cancelled', async () => {

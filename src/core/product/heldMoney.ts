@@ -214,6 +214,21 @@ export function heldLines(payments: readonly SettlementVoucher[]): HeldLine[] {
   });
 }
 
+/** The payments that the cash of a currency still comes from, in the base currency: what he has paid out or handed on is taken from the oldest. */
+export function cashPayments(payments: readonly SettlementVoucher[], currencyId: number): number[] {
+  const values = payments
+    .filter(({ CurrencyID, PaymentType }) => PaymentType === CASH && CurrencyID === currencyId)
+    .map(({ TotalCurrencyValue }) => TotalCurrencyValue);
+  let gone = -sumOf(values, (value) => Math.min(0, value));
+  const left = values.flatMap((value) => {
+    const taken = Math.min(gone, Math.max(0, value));
+    gone = round(gone - taken, 6);
+    return value > taken ? [round(value - taken, 6)] : [];
+  });
+  // He may have paid out all of it, or more than he held.
+  return left.length > 0 ? left : [0 - gone];
+}
+
 /** The cash that he holds of each currency, in the base currency. */
 export async function heldCash(app: App, tx: Transaction): Promise<Map<number, number>> {
   const lines = heldLines(await getSettlementVouchersData(app, tx));

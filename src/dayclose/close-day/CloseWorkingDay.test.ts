@@ -67,7 +67,9 @@ test('5 are missing in the evening: the company hears of it, and the paper says 
     isDirectPrint: true,
     VouNumber: VoucherNumber,
     printData: {
-      CashOnHandData: [{ TotalCashValue: 160, CheckCount: 1, TotalCashOnHand: 400 }],
+      CashOnHandData: [
+        { CashCount: 2, TotalCashValue: 160, CheckCount: 1, cashOnHandCount: 3, TotalCashOnHand: 400 },
+      ],
       SalesData: [{ TodaySales: 0, NumberOfSalesTrans: 0 }],
     },
   });
@@ -75,9 +77,14 @@ test('5 are missing in the evening: the company hears of it, and the paper says 
   const counts = `SELECT PaymentAmount AS counted, OriginalPaymentAmount AS expected FROM bfrdOwnerWorkingDay`;
   const counted = () =>
     Promise.all([t.rows(`${counts}CashPaymentCounted`), t.rows(`${counts}NonCashPaymentCounted`)]);
-  expect(await counted()).toEqual([[{ counted: 155, expected: 160 }], [{ counted: 240, expected: 240 }]]);
+  const cash = [
+    { counted: 100, expected: 100 },
+    { counted: 55, expected: 60 },
+  ];
+  const each = [cash, [{ counted: 240, expected: 240 }]];
+  expect(await counted()).toEqual(each);
   await t.run(() => t.app.sync.fullSync());
-  expect(await counted()).toEqual([[{ counted: 155, expected: 160 }], [{ counted: 240, expected: 240 }]]);
+  expect(await counted()).toEqual(each);
   expect(await dayOf(t)).toMatchObject({ WorkingDayStatusID: 'C', WorkingDayCloseAmount: 395 });
   expect(await t.company.uploaded('bfruOwnerWorkingDay')).toHaveLength(1);
 });

@@ -1,8 +1,15 @@
 /** Writes that a day is closed, with what was counted of each payment. */
 import type { App } from '../../app.ts';
-import { CASH, heldLineKey, heldLines } from '../../core/product/heldMoney.ts';
+import {
+  CASH,
+  cashPayments,
+  heldLineKey,
+  heldLines,
+  type SettlementVoucher,
+} from '../../core/product/heldMoney.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import { DayStatus, getDayToClose, writeWorkingDay } from '../../core/product/workingDay.ts';
+import { round } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import {
   bfruOwnerWorkingDayCashPaymentCounted,
@@ -28,10 +35,11 @@ export async function writeClosedDay(
   const { WorkingDayID, WorkingDayNumber, WorkingDayType } = day;
   if ((await getDayToClose(tx, core.getDate()))?.WorkingDayID !== WorkingDayID)
     save.refuse('closedWorkingDay');
-  if (!(await isStillHeld(app, tx, lines))) save.refuse('heldMoneyHasChanged');
+  const held = await tolka.getSettlementVouchersData(tx);
+  if (!isStillHeld(held, lines)) save.refuse('heldMoneyHasChanged');
 
   const base = await tolka.getBaseCurrencyData(tx);
-  const countOf = (line: CountedPayment) => ({
+  const countOf = (line: Amounts) => ({
     WorkingDayID,
     CurrencyID: base?.CurrencyID ?? 0,
     CurrConvRate: base?.ExchangeRate ?? 1,
@@ -42,6 +50,7 @@ export async function writeClosedDay(
     bfruOwnerWorkingDayCashPaymentCounted,
     lines
       .filter(({ PaymentType }) => PaymentType === CASH)
+      .flatMap((line) => countedCash(line, cashPayments(held, line.CurrencyID)))
       .map((line) => ({ WorkingDayCashPaymentCountedID: crypto.randomUUID(), ...countOf(line) })),
   );
   await save.insert(
@@ -72,13 +81,21 @@ export async function writeClosedDay(
   return closed;
 }
 
+type Amounts = Pick<CountedPayment, 'TotalCurrencyValue' | 'TotalPaymentCountedValue'>;
+
+/** He counts the cash of a currency as a whole, and the company hears of each payment: what is missing lacks on the last ones. */
+function countedCash({ TotalPaymentCountedValue: counted }: Amounts, payments: readonly number[]): Amounts[] {
+  let left = counted;
+  return payments.map((value, index) => {
+    const found = index === payments.length - 1 ? left : Math.min(left, value);
+    left = round(left - found, 6);
+    return { TotalCurrencyValue: value, TotalPaymentCountedValue: found };
+  });
+}
+
 /** Money may have come or gone since it was counted. */
-async function isStillHeld(
-  { tolka }: App,
-  tx: Transaction,
-  lines: readonly CountedPayment[],
-): Promise<boolean> {
-  const held = heldLines(await tolka.getSettlementVouchersData(tx));
+function isStillHeld(payments: readonly SettlementVoucher[], lines: readonly CountedPayment[]): boolean {
+  const held = heldLines(payments);
   const known = new Map(lines.map((line) => [heldLineKey(line), line.TotalCurrencyValue]));
   return (
     held.length === known.size &&

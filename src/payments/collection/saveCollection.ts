@@ -9,7 +9,7 @@ import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { ReceiptDetail, ReceiptInvoice } from '../../data/tables/receipts.ts';
 import type { CustomerCode } from '../../documents/CustomerCode.ts';
-import { type ChargedDocument, chargeChecks, tellCharge } from '../../documents/charge.ts';
+import { type ChargedDocument, chargeChecks, slipFor, tellCharge } from '../../documents/charge.ts';
 import {
   confirmDocument,
   type DocumentDraft,
@@ -145,6 +145,7 @@ export async function saveCollection(
     },
     isSigned: true,
     isPrinted: true,
+    printed: () => ({ voucherPaymentTransactionID: slipFor(collection.payment) }),
     lastChecks: [hasCode(screen), ...isCharged],
     prepare,
     write: async (tx, save, document) => {

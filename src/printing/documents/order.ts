@@ -26,11 +26,13 @@ interface Header extends PrintRow {
   HHUserID: number;
   GeoID: number | null;
   IsCashOnDelivery: number | null;
+  IsPreSalesOrder: number | null;
+  PaymentMethodID: number | null;
 }
 
 const HEADER = sql<Header, [type: number, number: string]>`
   SELECT h.OrderType AS OrderTakingTypeID, h.OrderNumber AS OrderTakingNumber, h.OrderDate AS OrderTakingDate,
-    h.CustomerID, c.GeoID, h.LineOfBusinessID AS LOBID, h.HHUserID, h.HHLogJourneyNo, h.HHLogVisitNo,
+    h.CustomerID, c.PaymentMethodID, c.GeoID, h.LineOfBusinessID AS LOBID, h.HHUserID, h.HHLogJourneyNo, h.HHLogVisitNo,
     h.DigitalSignature, h.DigitalSignatureCode,
 
     h.OrderQtyPriceVal AS OrderTakingTotalValueWithoutBonus, h.OrderTotalDiscountVal AS OrderTakingTotalDiscount,
@@ -39,7 +41,7 @@ const HEADER = sql<Header, [type: number, number: string]>`
     h.OrderTaxVal AS OrderTakingTotalTax, h.OrderTotalVal AS OrderTakingNetValue,
     h.OrderTaxExciseItemVal, h.OrderTaxExciseBonusVal, h.OrderTaxExciseBonusActualVal, h.OrderTaxExciseTotalVal,
 
-    h.OrderNote, h.OrderReferenceNumber, h.IsCashOnDelivery, h.OrderDeliveryDate,
+    h.OrderNote, h.OrderReferenceNumber, h.IsCashOnDelivery, h.IsPreSalesOrder, h.OrderDeliveryDate,
     h.QuotationActiveFromDate AS QuotationFromDate, h.QuotationActiveToDate AS QuotationToDate
   FROM bfruOrderHeader h LEFT JOIN bfrdCustomer c ON c.CustomerID = h.CustomerID
   WHERE h.OrderType = ? AND h.OrderNumber = ?`;
@@ -53,6 +55,23 @@ const LINES = storedLines('Order', 'bfruOrderDetail', { each: 'd.ItemID' });
 const DATES = ['OrderTakingDate', 'OrderDeliveryDate', 'QuotationFromDate', 'QuotationToDate'];
 
 const FREE_ORDER = 2;
+
+const PAYS_ON_CREDIT = 3;
+/** The values of `ApplyCashOnDelivery`, with the orders whose customers on credit may pay so all the same. */
+const ON_DELIVERY: Readonly<Record<number, { preSales: boolean; usual: boolean }>> = {
+  0: { preSales: false, usual: false },
+  1: { preSales: true, usual: true },
+  2: { preSales: false, usual: true },
+  3: { preSales: true, usual: false },
+};
+
+/** What a draft says of it. Who does not buy on credit pays when the goods come, whatever the order will say. */
+function draftedOnDelivery({ tolka }: App, order: Header): number | null {
+  const applies = ON_DELIVERY[tolka.getSetting('ApplyCashOnDelivery', 0)];
+  if (!applies) return null;
+  if (order.PaymentMethodID !== PAYS_ON_CREDIT) return 1;
+  return applies[order.IsPreSalesOrder ? 'preSales' : 'usual'] ? order.IsCashOnDelivery : 0;
+}
 
 /** Who pays when the goods come. A free order without an answer has another word for it. */
 function cashOnDelivery({ core }: App, { IsCashOnDelivery: isPaid, OrderTakingTypeID }: Header): PrintRow {
@@ -88,8 +107,9 @@ async function readOrder(reader: PaperReader) {
   const stored = await tx.getRecord(HEADER, VoucherType, VoucherNumber);
   const lines = await tx.getData(LINES, stored?.CustomerID ?? 0, VoucherType, VoucherNumber);
   const printed = lines.map((line) => printedLine(app, line));
-  const own = stored && {
+  const own: Header | undefined = stored && {
     ...stored,
+    IsCashOnDelivery: reader.isDraft ? draftedOnDelivery(app, stored) : stored.IsCashOnDelivery,
     ...(await tx.getRecord(SALESMAN, stored.HHUserID)),
     ...(await fullAddress(tx, stored.GeoID)),
     ...(await taxesOfBonus(app, tx, stored.CustomerID)),

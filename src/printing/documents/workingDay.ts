@@ -18,7 +18,7 @@ const DAY = sql<WorkingDay & PrintRow, [type: number, number: string, ownerId: n
 /** What there should have been when it was closed. Since then it may have gone to the bank. */
 const COUNTED = sql<Pick<HeldPayment, 'PaymentType' | 'TotalCurrencyValue'>, [dayId: string]>`
   SELECT 1 AS PaymentType, OriginalPaymentAmount AS TotalCurrencyValue
-  FROM bfrdOwnerWorkingDayCashPaymentCounted WHERE WorkingDayID = ?1
+  FROM bfrdOwnerWorkingDayCashPaymentCounted WHERE WorkingDayID = ?1 AND OriginalPaymentAmount <> 0
   UNION ALL SELECT PaymentType, OriginalPaymentAmount FROM bfrdOwnerWorkingDayNonCashPaymentCounted WHERE WorkingDayID = ?1`;
 
 const FIGURES = [

@@ -2,8 +2,8 @@
 import type { App } from '../../app.ts';
 import { messages, texts } from '../../base/translations.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
+import { slipFor } from '../../documents/charge.ts';
 import { agree } from '../../ui/asking/agree.ts';
-import { GEIDEA, GEIDEA_NEARPAY } from '../../ui/payment/paymentKinds.ts';
 import { isSettled } from '../model/save/checks/moneyChecks.ts';
 import { isForBusiness, readStamp, type Stamp } from '../model/save/stamp.ts';
 import { mainOf, type Numbers } from '../model/save/voucherDocuments.ts';
@@ -139,9 +139,6 @@ async function chooseDocument(screen: VoucherScreen, numbers: Numbers, anchor?: 
   return chosen ? [chosen] : [];
 }
 
-/** Those who take cards: their slip may follow. */
-const TERMINALS: readonly number[] = [GEIDEA, GEIDEA_NEARPAY];
-
 async function readUncleared({ data, einvoice }: App, { invoice, return: returned }: Numbers) {
   const uncleared: NumberedVoucher[] = [];
   await data.transaction(async (tx) => {
@@ -163,13 +160,10 @@ export async function printSaved(screen: VoucherScreen, stamp: Stamp) {
   const printed = await chooseDocument(screen, stamp.numbers);
   const [vou] = printed;
   if (!vou || !(await mayPrint(screen, printed, tolka.VouPrivilegPrint))) return undefined;
-  const byCard = voucherPayment(screen.voucher).lines.find(
-    ({ Checked, PaymentTypeID }) => Checked === 1 && TERMINALS.includes(PaymentTypeID),
-  );
   const record = {
     ...recordOf(screen, vou, stamp),
     ...(printed.some((one) => uncleared.includes(one)) && { IsDeliveryNote: 1 }),
-    voucherPaymentTransactionID: byCard?.attempt,
+    voucherPaymentTransactionID: slipFor(voucherPayment(screen.voucher)),
   };
   return () => app.printing.print(record, true);
 }
