@@ -2,6 +2,8 @@
  * What was sold on the road belongs to a customer's earlier invoices from the next download on, less what has come back from them:
  * they tell what he may still return, and what that is worth.
  */
+
+import type { ReturnedBatch } from '../../src/core/product/returnedBefore.ts';
 import { exact, round } from '../../src/core/utils/numbers.ts';
 import type {
   EarlierBatch,
@@ -20,7 +22,6 @@ import {
 import type { Item } from '../../src/data/tables/items.ts';
 import type { Setting } from '../../src/data/tables/settings.ts';
 import { leftOf } from '../../src/sales/model/returns/readSoldBefore.ts';
-import type { ReturnedBatch } from '../../src/sales/model/returns/returnedBefore.ts';
 import { type CompanyData, tableOf, withColumns } from '../data.ts';
 import { effect, type Work } from '../effect.ts';
 import { CANCELLED, type Uploaded } from '../records.ts';

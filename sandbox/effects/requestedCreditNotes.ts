@@ -34,7 +34,8 @@ export default effect((data, { uploaded }) => {
       InvoiceID,
       ItemID,
       ItemCreditNoteRequestVal: round(value, 6),
-      ItemCreditNoteRequestRemainVal: Math.max(0, round(paid - value, 6)),
+      // Below 0 where goods have come back whose money was requested before.
+      ItemCreditNoteRequestRemainVal: round(paid - value, 6),
     };
   });
   history.splice(0, history.length, ...rows);

@@ -1,7 +1,5 @@
-/** Sales for other features (`app.vouchers`): documents that they make along with their own, and what customers still have of earlier ones. */
+/** Sales for other features (`app.vouchers`): documents that they make along with their own. */
 import type { App } from '../app.ts';
-import type { CountedBy } from '../core/product/uncountedWork.ts';
-import type { EarlierInvoice, EarlierLine } from '../data/tables/earlierInvoices.ts';
 import type { MadeRewards, Rewarded } from './model/rewards.ts';
 import type { MadeSettlement, Quote, Settled } from './model/settlement.ts';
 
@@ -28,18 +26,5 @@ export class VoucherController {
   async settle(settled: Settled & { at: Date; total?: number }): Promise<MadeSettlement> {
     const { makeSettlement } = await import('./model/settlement.ts');
     return makeSettlement(this.#app, settled);
-  }
-
-  /** What a customer still has of an earlier invoice: its lines less what has come back since somebody counted them. */
-  async stillSold(
-    CustomerID: number,
-    invoice: Pick<EarlierInvoice, 'InvoiceType' | 'InvoiceNumber'>,
-    lines: readonly EarlierLine[],
-    countedBy: CountedBy,
-  ): Promise<EarlierLine[]> {
-    const { isFrom, readReturnedGoods, withoutReturned } = await import('./model/returns/returnedBefore.ts');
-    const { data, utils } = this.#app;
-    const returned = await data.transaction((tx) => readReturnedGoods(tx, CustomerID, countedBy));
-    return withoutReturned(lines, returned.filter(isFrom(invoice)), (value) => utils.toMoney(value));
   }
 }

@@ -38,8 +38,13 @@ async function creditNote(sold: readonly Sold[], isEInvoicing = false, validatio
     return { InvoiceID: 1, ItemID, ItemCreditNoteRequestVal, ItemCreditNoteRequestRemainVal };
   });
   const goods = sumOf(sold, ([, value, discount = 0]) => value - discount);
-  const invoice = { InvoiceID: 1, InvoiceNumber: 'INV1', InvoiceTotalVal: toMoney(goods * 1.15) };
-  return new CreditNote(app, invoice, invoicedItems(lines, history), validation);
+  const invoice = {
+    InvoiceID: 1,
+    InvoiceNumber: 'INV1',
+    InvoiceType: 4,
+    InvoiceTotalVal: toMoney(goods * 1.15),
+  };
+  return new CreditNote(app, invoice, { items: invoicedItems(lines, history) }, validation);
 }
 
 const twoItems: readonly Sold[] = [

@@ -26,6 +26,25 @@ export interface InvoicedItem {
   remaining: number;
 }
 
+/** What is on an invoice, as the downloaded data or the company tell it. */
+export interface ToldInvoice {
+  lines: readonly EarlierLine[];
+  history: readonly RequestedBefore[];
+}
+
+/** The company's answer. It stays as it is, while goods go on to come back on this device, and money to be asked for. */
+export interface AnsweredInvoice extends ToldInvoice {
+  /** The numbers of the documents that are off it. */
+  counted: ReadonlySet<string>;
+}
+
+/** What is left of an invoice, item by item. */
+export interface InvoiceLeft {
+  items: readonly InvoicedItem[];
+  /** Where the device does not know the invoice. */
+  answer?: AnsweredInvoice | undefined;
+}
+
 /** The items of an invoice, as far as the company says what is left of them. */
 export function invoicedItems(
   lines: readonly EarlierLine[],
@@ -61,10 +80,12 @@ const OFFERED: Readonly<Record<number, (item: InvoicedItem) => boolean>> = {
   2: ({ remaining }) => remaining > 0,
 };
 
-type Invoice = Pick<EarlierInvoice, 'InvoiceID' | 'InvoiceNumber' | 'InvoiceTotalVal'>;
+type Invoice = Pick<EarlierInvoice, 'InvoiceID' | 'InvoiceNumber' | 'InvoiceTotalVal' | 'InvoiceType'>;
 
 export class CreditNote<Of extends Invoice = Invoice> {
   readonly invoice: Of;
+  /** What the company has said of it, where the device does not know it. */
+  readonly answer: InvoiceLeft['answer'];
   /** Those that he can choose from. */
   readonly items: readonly InvoicedItem[];
   /** How much of each item, as it was typed: 0.5 is half of it, 0 and 1 all of it. */
@@ -76,11 +97,12 @@ export class CreditNote<Of extends Invoice = Invoice> {
   readonly #all: readonly InvoicedItem[];
   #ticked: ReadonlySet<number> = new Set();
 
-  constructor(app: Pick<App, 'tolka' | 'utils'>, invoice: Of, all: readonly InvoicedItem[], validation = 0) {
+  constructor(app: Pick<App, 'tolka' | 'utils'>, invoice: Of, left: InvoiceLeft, validation = 0) {
     this.#app = app;
     this.invoice = invoice;
-    this.#all = all;
-    this.items = all.filter(OFFERED[validation] ?? (() => true));
+    this.answer = left.answer;
+    this.#all = left.items;
+    this.items = left.items.filter(OFFERED[validation] ?? (() => true));
   }
 
   // What is entered ---------------------------------------------------------------------------------------------------

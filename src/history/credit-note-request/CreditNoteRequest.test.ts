@@ -205,6 +205,38 @@ test('what others have asked for meanwhile is not asked for again; parts of a ce
   expect(await requests(t)).toMatchObject([{ total: 41.4 }]);
 });
 
+test.each(['the device', 'only the company'])(
+  'a request that is open under a return asks no money for what has come back, where %s knows the invoice',
+  async (knownTo) => {
+    const t = await open();
+    if (knownTo !== 'the device')
+      await t.app.data.transaction((tx) => tx.executeSql('DELETE FROM bfrdInvoiceCreditNoteRequestHistory'));
+    await t.tap('invoice', INVOICE);
+    await t.tap('Checked', 'Still water 600 ml');
+    await t.open('sales-invoice', { featureCode: 'F' });
+    await t.approve('ALLOWRETURN');
+    await t.tap('invoice', INVOICE);
+    for (const key of ['FullReturn', 'ok', 'Next', 'Next', 'yes']) await t.tap(key);
+    await t.run(() => t.app.sync.fullUpload());
+    await confirm(t);
+    expect(t.message()).toBe('requestedMeanwhile');
+    expect(await requests(t)).toEqual([]);
+  },
+);
+
+test('nobody asks money back for an invoice that was cancelled while the request was open', async () => {
+  const t = await open();
+  await t.tap('invoice', INVOICE);
+  await t.tap('Checked', 'Still water 600 ml');
+  await t.app.data.transaction((tx) =>
+    tx.executeSql(`INSERT INTO bfruInvoiceHeader (InvoiceType, InvoiceNumber, InvoiceStatusID)
+      SELECT InvoiceType, InvoiceNumber, 'C' FROM bfrdInvoiceHistory WHERE InvoiceNumber = '${INVOICE}'`),
+  );
+  await confirm(t);
+  expect(t.message()).toBe('CanceldVouchre');
+  expect(await requests(t)).toEqual([]);
+});
+
 test('what needed no approval when he began needs it when the company has changed its mind', async () => {
   const t = await open({ settings: { CreditNoteRequestInvoiceNumber: 0 } });
   await t.tap('DirectRequest');

@@ -22,7 +22,7 @@ import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import { itemOrders } from '../itemOrders.ts';
 import { CreditNote, type InvoicedItem } from './CreditNote.ts';
-import { type ListedInvoice, readInvoicedItems, readInvoices, searchInvoices } from './readInvoice.ts';
+import { type ListedInvoice, readInvoiceLeft, readInvoices, searchInvoices } from './readInvoice.ts';
 import texts from './texts.ts';
 import { type CreditNoteDraft, writeCreditNoteRequest } from './writeCreditNoteRequest.ts';
 
@@ -320,10 +320,10 @@ export class CreditNoteRequestController extends ScreenController {
 
   async #open(invoice: ListedInvoice, entered?: CreditNote['entered']): Promise<void> {
     const { app, core, CustomerID, tolka } = this;
-    const items = await core.busy('Loading', () => readInvoicedItems(app, CustomerID, invoice));
-    if (!items) return;
+    const left = await core.busy('Loading', () => readInvoiceLeft(app, CustomerID, invoice));
+    if (!left) return;
     const validation = tolka.getCustomerSetting('CreditNoteRequestItemValidation', CustomerID, 0);
-    const credit = new CreditNote(app, invoice, items, validation);
+    const credit = new CreditNote(app, invoice, left, validation);
     if (credit.items.length === 0) return core.showMessage('InvoiceIsTotalyCreditNoteRequested');
     if (entered) credit.restore(entered);
     this.credit = credit;

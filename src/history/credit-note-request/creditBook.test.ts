@@ -15,7 +15,7 @@ import type { App } from '../../app.ts';
 import { type SavedDocument, savedDocuments } from '../../documents/saved/savedKind.ts';
 import kind from '../kinds/creditNoteRequests.ts';
 import { CreditNote } from './CreditNote.ts';
-import { readInvoicedItems, readInvoices } from './readInvoice.ts';
+import { readInvoiceLeft, readInvoices } from './readInvoice.ts';
 import { writeCreditNoteRequest } from './writeCreditNoteRequest.ts';
 
 // To search for longer: ROUNDS=200 npx vitest run creditBook. To repeat a failure: SEED=… with its number.
@@ -24,27 +24,35 @@ const STEPS = 12;
 
 const invoicesOf = ({ data }: App) => data.transaction((tx) => readInvoices(tx, CustomerID));
 
+/** What stands in the way of a request whose invoice has changed since it was opened. */
+const GONE = /Refused: (requestedMeanwhile|CanceldVouchre|CancellationUnanswered)/;
+
 async function ask(app: App, random: Random): Promise<void> {
   const invoice = random.pick(await invoicesOf(app));
-  const items = invoice && (await readInvoicedItems(app, CustomerID, invoice));
-  if (!items) return;
-  const credit = new CreditNote(app, invoice, items, 2);
+  const left = invoice && (await readInvoiceLeft(app, CustomerID, invoice));
+  if (!left) return;
+  const credit = new CreditNote(app, invoice, left, 2);
   credit.share = random.pick([0, 0, 0.5, 0.33]);
   for (const item of credit.items) if (random.isOnceIn(2)) credit.tick(item);
   if (credit.total === 0) return;
-  await app.tolka.saveDocument(async (tx, save) => {
-    const vou = await save.takeNumber('CREDITNOTEREQ');
-    const draft = { CustomerID, credit, total: credit.total };
-    await writeCreditNoteRequest(
-      app,
-      tx,
-      save,
-      draft,
-      { ReasonList: [], CustomReason: '' },
-      { vou, signed: {} },
-    );
-    return vou;
-  });
+  // Other screens are worked on while it is open.
+  if (random.isOnceIn(2)) await random.pick([invoiceReturns, cancel, takeBack, ask])(app, random);
+  const book = await readBook(app);
+  const saved = await app.tolka
+    .saveDocument(async (tx, save) => {
+      const vou = await save.takeNumber('CREDITNOTEREQ');
+      const draft = { CustomerID, credit, total: credit.total };
+      const reasons = { ReasonList: [], CustomReason: '' };
+      await writeCreditNoteRequest(app, tx, save, draft, reasons, { vou, signed: {} });
+      return vou;
+    })
+    .catch((error) => {
+      if (!GONE.test(String(error))) throw error;
+    });
+  for (const item of saved ? credit.chosen : []) {
+    const { left } = book.find((one) => one.InvoiceID === invoice.InvoiceID && one.ItemID === item.ItemID)!;
+    expect(credit.valueOf(item), 'more than is left').toBeLessThan(left + 0.025);
+  }
 }
 
 const REQUESTS = savedDocuments([kind]);
@@ -76,22 +84,31 @@ const BOOK = `
     asked AS (SELECT k.InvoiceNumber, d.ItemID, SUM(d.ItemCreditNoteRequestVal) AS value FROM bfruCreditNoteRequestItems d
       JOIN bfruCreditNoteRequest h ON h.CreditNoteRequestNumber = d.CreditNoteRequestNumber AND h.CreditNoteRequestStatusID = 'N'
       JOIN bfrdInvoiceHistory k ON k.InvoiceID = d.InvoiceID GROUP BY 1, 2)
-  SELECT s.InvoiceNumber, s.ItemID, max(0, s.paid * (1 - coalesce(b.qty, 0) * 1.0 / s.qty) - coalesce(a.value, 0)) AS left FROM sold s
+  SELECT i.InvoiceID, s.InvoiceNumber, s.ItemID, max(0, s.paid * (1 - coalesce(b.qty, 0) * 1.0 / s.qty) - coalesce(a.value, 0)) AS left FROM sold s
+  LEFT JOIN bfrdInvoiceHistory i ON i.InvoiceNumber = s.InvoiceNumber
   LEFT JOIN back b ON b.InvoiceNumber = s.InvoiceNumber AND b.ItemID = s.ItemID
   LEFT JOIN asked a ON a.InvoiceNumber = s.InvoiceNumber AND a.ItemID = s.ItemID`;
+
+interface Entry {
+  InvoiceID: number | null;
+  InvoiceNumber: string;
+  ItemID: number;
+  left: number;
+}
+const readBook = ({ data }: App) => data.transaction((tx) => tx.getData<Entry, []>({ text: BOOK }));
 
 const OF_CANCELLED = `SELECT CreditNoteRequestNumber FROM bfruCreditNoteRequest WHERE CreditNoteRequestStatusID = 'N'
   AND InvoiceID NOT IN (SELECT InvoiceID FROM bfrdInvoiceHistory)`;
 
 async function compare(app: App, step: string): Promise<void> {
-  const read = <Row>(text: string) => app.data.transaction((tx) => tx.getData<Row, []>({ text }));
-  expect(await read(OF_CANCELLED), `${step}: money back for a sale that was cancelled`).toEqual([]);
-  const book = await read<{ InvoiceNumber: string; ItemID: number; left: number }>(BOOK);
+  const ofCancelled = await app.data.transaction((tx) => tx.getData({ text: OF_CANCELLED }));
+  expect(ofCancelled, `${step}: money back for a sale that was cancelled`).toEqual([]);
+  const book = await readBook(app);
   for (const invoice of await invoicesOf(app)) {
-    const items = await readInvoicedItems(app, CustomerID, invoice);
+    const { items } = (await readInvoiceLeft(app, CustomerID, invoice))!;
     const own = book.filter(({ InvoiceNumber }) => InvoiceNumber === invoice.InvoiceNumber);
     for (const { ItemID, left } of own) {
-      const { remaining } = items!.find((one) => one.ItemID === ItemID)!;
+      const { remaining } = items.find((one) => one.ItemID === ItemID)!;
       // Goods that came back in parts may have taken a cent more or less along.
       if (Math.abs(remaining - left) > 0.025)
         expect({ step, invoice: invoice.InvoiceNumber, ItemID, remaining }).toEqual({ remaining: left });

@@ -1,6 +1,7 @@
 /** The customer's earlier invoices, and what is on one of them. The company is asked for what the device does not know. */
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
+import { isFrom, readReturnedGoods, withoutReturned } from '../../core/product/returnedBefore.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { tellWhy } from '../../data/outcomes.ts';
@@ -8,6 +9,7 @@ import { sql } from '../../data/sql.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import {
   bfrdInvoiceCreditNoteRequestHistory,
+  type CreditNoteRequestItem,
   type RequestedBefore,
 } from '../../data/tables/creditNoteRequests.ts';
 import {
@@ -17,7 +19,13 @@ import {
   type EarlierLine,
 } from '../../data/tables/earlierInvoices.ts';
 import type { Item } from '../../data/tables/items.ts';
-import { type InvoicedItem, invoicedItems } from './CreditNote.ts';
+import {
+  type AnsweredInvoice,
+  type InvoicedItem,
+  type InvoiceLeft,
+  invoicedItems,
+  type ToldInvoice,
+} from './CreditNote.ts';
 
 /** An invoice as it is listed. */
 export interface ListedInvoice
@@ -72,43 +80,80 @@ const ITEMS = sql<
   Item,
   [ids: string]
 >`SELECT * FROM bfrdItem WHERE ItemID IN (SELECT value FROM json_each(?))`;
+const REQUESTED_HERE = sql<CreditNoteRequestItem, OfInvoice>`
+  SELECT d.* FROM bfruCreditNoteRequestItems d JOIN bfruCreditNoteRequest h
+    ON h.CreditNoteRequestTypeID = d.CreditNoteRequestTypeID AND h.CreditNoteRequestNumber = d.CreditNoteRequestNumber
+  WHERE d.InvoiceID = ? AND h.CreditNoteRequestStatusID <> 'C'`;
+const SENT = sql<{ VouNumber: string }, [customerId: number, invoiceId: number]>`
+  SELECT ReturnNumber AS VouNumber FROM bfruReturnHeader WHERE CustomerID = ?1 AND _IsUploaded = 1
+  UNION SELECT CreditNoteRequestNumber FROM bfruCreditNoteRequest WHERE InvoiceID = ?2 AND _IsUploaded = 1`;
 const WAITING = sql<{ CreditNoteRequestNumber: string }, OfInvoice>`
   SELECT CreditNoteRequestNumber FROM bfruCreditNoteRequest WHERE InvoiceID = ? AND _IsUploaded IS NOT 1`;
 
-export const readRequested = (tx: Transaction, invoiceId: number): Promise<RequestedBefore[]> =>
-  tx.getData(REQUESTED, invoiceId);
+type Invoice = Pick<EarlierInvoice, 'InvoiceID' | 'InvoiceNumber' | 'InvoiceType'>;
 
-/** What is on an invoice of a customer, with what is left of it. Nothing when nobody could tell, which the user knows. */
-export async function readInvoicedItems(
+/** What is left of an invoice of a customer. Nothing when nobody could tell, which the user knows. */
+export async function readInvoiceLeft(
   app: App,
   customerId: number,
-  invoice: Pick<EarlierInvoice, 'InvoiceID' | 'InvoiceNumber' | 'InvoiceType'>,
+  invoice: Invoice,
+): Promise<InvoiceLeft | undefined> {
+  const { data } = app;
+  const known = await data.transaction((tx) => readItemsLeft(app, tx, customerId, invoice));
+  if (known) return { items: known };
+  const answer = await fetchInvoice(app, customerId, invoice.InvoiceID);
+  const items =
+    answer && (await data.transaction((tx) => readItemsLeft(app, tx, customerId, invoice, answer)));
+  return items && { items, answer };
+}
+
+/** The same within a transaction. Nothing where the device does not know the invoice, and the company has not answered. */
+export async function readItemsLeft(
+  { utils }: App,
+  tx: Transaction,
+  customerId: number,
+  invoice: Invoice,
+  answer?: AnsweredInvoice,
 ): Promise<InvoicedItem[] | undefined> {
   const { InvoiceID } = invoice;
-  const known = await app.data.transaction(async (tx) => ({
+  const known = {
     lines: await tx.getData(LINES, InvoiceID),
-    history: await readRequested(tx, InvoiceID),
-  }));
+    history: await tx.getData(REQUESTED, InvoiceID),
+  };
   const isKnown = known.lines.length > 0 && known.history.length > 0;
-  const found = isKnown ? known : await fetchInvoice(app, InvoiceID);
-  if (!found) return undefined;
-  const lines = await app.vouchers.stillSold(customerId, invoice, found.lines, isKnown ? 'data' : 'company');
-  const ids = JSON.stringify(lines.map(({ ItemID }) => ItemID));
-  const items = await app.data.transaction((tx) => tx.getData(ITEMS, ids));
+  const told: ToldInvoice | undefined = isKnown ? known : answer;
+  if (!told) return undefined;
+  const isCounted = (number = '') => !isKnown && answer!.counted.has(number);
+  const returned = (await readReturnedGoods(tx, customerId, isKnown ? 'data' : 'nobody'))
+    .filter(isFrom(invoice))
+    .filter(({ ReturnNumber }) => !isCounted(ReturnNumber));
+  const lines = withoutReturned(told.lines, returned, (value) => utils.toMoney(value));
+  // Requests change the history that the device has.
+  const requested = isKnown ? [] : await tx.getData(REQUESTED_HERE, InvoiceID);
+  const since = requested.filter(({ CreditNoteRequestNumber }) => !isCounted(CreditNoteRequestNumber));
   const worth = (some: readonly EarlierLine[], id: number) =>
     sumOf(some, ({ InvoiceItemTotalVal, ItemID }) => (ItemID === id ? InvoiceItemTotalVal : 0));
-  // For goods that came back he has got his money.
-  const history = found.history.map((row) => ({
-    ...row,
-    ItemCreditNoteRequestRemainVal: exact(
-      row.ItemCreditNoteRequestRemainVal - worth(found.lines, row.ItemID) + worth(lines, row.ItemID),
-    ),
-  }));
+  const history = told.history.map((row) => {
+    const asked = sumOf(since, (one) => (one.ItemID === row.ItemID ? one.ItemCreditNoteRequestVal : 0));
+    // For goods that came back he has got his money.
+    const back = worth(told.lines, row.ItemID) - worth(lines, row.ItemID);
+    return {
+      ...row,
+      ItemCreditNoteRequestVal: exact(row.ItemCreditNoteRequestVal + asked),
+      ItemCreditNoteRequestRemainVal: exact(row.ItemCreditNoteRequestRemainVal - asked - back),
+    };
+  });
+  const ids = JSON.stringify(lines.map(({ ItemID }) => ItemID));
+  const items = await tx.getData(ITEMS, ids);
   return invoicedItems(lines, history, new Map(items.map((item) => [item.ItemID, item])));
 }
 
 /** The company counts what it has: requests that wait here, or were cancelled here, go there first. */
-async function fetchInvoice(app: App, invoiceId: number) {
+async function fetchInvoice(
+  app: App,
+  customerId: number,
+  invoiceId: number,
+): Promise<AnsweredInvoice | undefined> {
   const { core, data, sync } = app;
   if (await data.transaction((tx) => tx.getRecord(WAITING, invoiceId))) {
     const sent = await sync.fullUpload();
@@ -123,6 +168,11 @@ async function fetchInvoice(app: App, invoiceId: number) {
   const { data: sold, data10 } = answer.reply;
   const history = asRows(bfrdInvoiceCreditNoteRequestHistory, data10, ['ItemID']);
   const lines = asRows(bfrdInvoiceDetailHistory, sold, ['ItemID']);
-  // Some companies tell all of a line with what is left of it.
-  return { history, lines: lines.length > 0 ? lines : asRows(bfrdInvoiceDetailHistory, data10, ['ItemID']) };
+  const counted = await data.transaction((tx) => tx.getData(SENT, customerId, invoiceId));
+  return {
+    history,
+    // Some companies tell all of a line with what is left of it.
+    lines: lines.length > 0 ? lines : asRows(bfrdInvoiceDetailHistory, data10, ['ItemID']),
+    counted: new Set(counted.map(({ VouNumber }) => VouNumber)),
+  };
 }

@@ -98,9 +98,9 @@ messages({
     'Il reste moins sur {0} maintenant',
   ],
   'requestedMeanwhile.more': [
-    'Somebody else has asked for it meanwhile. Nothing was saved. Go back and open the invoice again.',
-    'طلبه شخص آخر في هذه الأثناء. لم يُحفظ شيء. ارجع وافتح الفاتورة من جديد.',
-    "Quelqu'un d'autre l'a demandé entre-temps. Rien n'est enregistré. Revenez et rouvrez la facture.",
+    'Goods have come back, or their money was requested. Nothing was saved. Go back and open the invoice again.',
+    'أُرجعت بضاعة أو طُلبت قيمتها. لم يُحفظ شيء. ارجع وافتح الفاتورة من جديد.',
+    "Des articles ont été retournés, ou leur valeur déjà demandée. Rien n'est enregistré. Revenez et rouvrez la facture.",
   ],
 
   SelectItemFirst: ['Choose an item first', 'اختر صنفًا أولًا', "Choisissez d'abord un article"],

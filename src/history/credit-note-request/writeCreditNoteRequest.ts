@@ -11,7 +11,7 @@ import {
 import type { NumberedDocument } from '../../documents/confirmDocument.ts';
 import type { Approval } from '../../ui/access-card/Approvals.ts';
 import type { CreditNote, InvoicedItem } from './CreditNote.ts';
-import { readRequested } from './readInvoice.ts';
+import { readItemsLeft } from './readInvoice.ts';
 import './texts.ts';
 
 export interface CreditNoteDraft {
@@ -22,13 +22,14 @@ export interface CreditNoteDraft {
 }
 
 export async function writeCreditNoteRequest(
-  { action, core }: App,
+  app: App,
   tx: Transaction,
   save: DocumentSave,
   { credit, CustomerID, total }: CreditNoteDraft,
   reasons: Pick<Approval, 'CustomReason' | 'ReasonList'>,
   { signed, vou }: NumberedDocument,
 ): Promise<void> {
+  const { action, core } = app;
   const InvoiceID = credit?.invoice.InvoiceID ?? null;
   const request = { CreditNoteRequestTypeID: vou.VouTypeID, CreditNoteRequestNumber: vou.VouNumber };
   const items = (credit?.chosen ?? []).map((item) => ({
@@ -40,14 +41,7 @@ export async function writeCreditNoteRequest(
     ItemCreditNoteRequestVal: credit!.valueOf(item),
   }));
 
-  // A download may have brought what others have asked for since the invoice was opened.
-  const rows = InvoiceID === null ? [] : await readRequested(tx, InvoiceID);
-  const isGone = (item: InvoicedItem) => {
-    const left = rows.find(({ ItemID }) => ItemID === item.ItemID)?.ItemCreditNoteRequestRemainVal;
-    // Amounts are whole cents; what is left need not be.
-    return left !== undefined && left < item.remaining && left < credit!.valueOf(item);
-  };
-  if (credit?.chosen.some(isGone)) save.refuse('requestedMeanwhile', credit.invoice.InvoiceNumber);
+  if (credit) await refuseGone(app, tx, save, CustomerID, credit);
 
   await save.insert(bfruCreditNoteRequest, [
     {
@@ -80,4 +74,24 @@ export async function writeCreditNoteRequest(
   await save.demand(
     action.onConfirmCreditNoteRequest(tx, total, vou.VouTypeID, vou.VouNumber, save.date, true),
   );
+}
+
+/** Since the invoice was opened it may have been cancelled, goods may have come back, and others may have asked for their money. */
+async function refuseGone(
+  app: App,
+  tx: Transaction,
+  save: DocumentSave,
+  CustomerID: number,
+  credit: CreditNote,
+): Promise<void> {
+  const { answer, chosen, invoice } = credit;
+  const { InvoiceNumber, InvoiceType } = invoice;
+  await app.sales.refuseCancelled(tx, save, [{ VouTypeID: InvoiceType, VouNumber: InvoiceNumber }]);
+  const items = await readItemsLeft(app, tx, CustomerID, invoice, answer);
+  const isGone = (item: InvoicedItem) => {
+    const left = items?.find(({ ItemID }) => ItemID === item.ItemID)?.remaining ?? 0;
+    // Amounts are whole cents; what is left need not be.
+    return left < item.remaining && left < credit.valueOf(item);
+  };
+  if (chosen.some(isGone)) save.refuse('requestedMeanwhile', InvoiceNumber);
 }

@@ -1,5 +1,6 @@
 /** A customer's earlier invoices as the company knows them: older ones, and those that a colleague has made. */
 import type { App } from '../../app.ts';
+import { readWaitingBatches, readWaitingGoods } from '../../core/product/returnedBefore.ts';
 import { tellWhy } from '../../data/outcomes.ts';
 import { sql } from '../../data/sql.ts';
 import { asRows } from '../../data/sync/asRows.ts';
@@ -18,7 +19,6 @@ import { bfrdItemBatch } from '../../data/tables/stock.ts';
 import { decimal, int } from '../../data/tables/table.ts';
 import type { OwnerVou } from '../../data/tables/vouchers.ts';
 import { type ListedInvoice, leftOf } from '../model/returns/readSoldBefore.ts';
-import { readWaitingBatches, readWaitingGoods } from '../model/returns/returnedBefore.ts';
 import type { ReferencedInvoice } from '../model/returns/soldBefore.ts';
 import { readTakenBack, withoutTakenBack } from '../promotions/earlierPromotions.ts';
 

@@ -1,7 +1,7 @@
 import { sumOf } from '../../../src/base/arrays.ts';
 import { type SavedDocument, savedDocuments } from '../../../src/documents/saved/savedKind.ts';
 import { CreditNote } from '../../../src/history/credit-note-request/CreditNote.ts';
-import { readInvoicedItems } from '../../../src/history/credit-note-request/readInvoice.ts';
+import { readInvoiceLeft } from '../../../src/history/credit-note-request/readInvoice.ts';
 import { writeCreditNoteRequest } from '../../../src/history/credit-note-request/writeCreditNoteRequest.ts';
 import kind from '../../../src/history/kinds/creditNoteRequests.ts';
 import { documentKind } from '../documentKind.ts';
@@ -31,11 +31,11 @@ export default documentKind(
       InvoiceType: 4,
       InvoiceTotalVal: 460,
     };
-    const items = await readInvoicedItems(app, CustomerID, invoice).catch((error) => {
+    const left = await readInvoiceLeft(app, CustomerID, invoice).catch((error) => {
       if (!UNANSWERED.test(String(error))) throw error;
     });
-    if (!items) return;
-    const credit = new CreditNote(app, invoice, items, 2);
+    if (!left) return;
+    const credit = new CreditNote(app, invoice, left, 2);
     const item = random.pick(credit.items);
     if (!item) return;
     credit.share = random.pick([0, 0.1, 0.5]);

@@ -4,12 +4,12 @@
  */
 import { sumOf } from '../../../base/arrays.ts';
 import { spread } from '../../../base/spread.ts';
+import { worthOf } from '../../../core/product/returnedBefore.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import type { EnteredPart } from '../EnteredLines.ts';
 import type { Line, PartLine, PartValues } from '../lines.ts';
 import type { Terms } from '../terms.ts';
 import { startPrices } from '../unitPrices.ts';
-import { worthOf } from './returnedBefore.ts';
 import type { OfPiece, SoldLine } from './soldBefore.ts';
 import { type EarlierSale, quantityOf } from './soldBefore.ts';
 

@@ -4,6 +4,7 @@
  */
 import { expect, test } from 'vitest';
 import { Random } from '../../../../tests/faults/random.ts';
+import { type ReturnedGoods, withoutReturned } from '../../../core/product/returnedBefore.ts';
 import { settings, startRules } from '../../../core/product/testRules.ts';
 import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
 import { byItem } from '../../../documents/places.ts';
@@ -14,7 +15,6 @@ import type { Stamp } from '../save/stamp.ts';
 import { type TestItem, testVoucher } from '../testVoucher.ts';
 import type { Voucher } from '../Voucher.ts';
 import { type SoldBefore, salesLeft } from './readSoldBefore.ts';
-import { type ReturnedGoods, withoutReturned } from './returnedBefore.ts';
 import { type ReferencedInvoice, returnableQty, soldLines } from './soldBefore.ts';
 
 // To search for longer: ROUNDS=20000 npx vitest run paidBack. To repeat a failure: SEED=… with its number.

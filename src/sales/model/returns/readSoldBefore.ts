@@ -6,6 +6,18 @@
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
 import { spread } from '../../../base/spread.ts';
+import {
+  byDocument,
+  isFrom,
+  type ReturnedBatch,
+  type ReturnedGoods,
+  readRequestedGoods,
+  readReturnedBatches,
+  readReturnedGoods,
+  takeBack,
+  withoutReturned,
+  withTaxes,
+} from '../../../core/product/returnedBefore.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type {
@@ -21,23 +33,11 @@ import { readInvoicePromotions } from '../../promotions/earlierPromotions.ts';
 import type { Promotion, StoredOutput } from '../../promotions/engine/promotion.ts';
 import type { VoucherKind } from '../voucherKinds.ts';
 import {
-  byDocument,
-  isFrom,
-  type ReturnedBatch,
-  type ReturnedGoods,
-  readRequestedGoods,
-  readReturnedBatches,
-  readReturnedGoods,
-  takeBack,
-  withoutReturned,
-} from './returnedBefore.ts';
-import {
   type EarlierSale,
   invoiceKeyOf,
   type ReferencedInvoice,
   returnableQty,
   soldLines,
-  withTaxes,
 } from './soldBefore.ts';
 
 /** An invoice as it is listed, with the name of its kind. */

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { Random } from '../../../../tests/faults/random.ts';
+import { type ReturnedGoods, withoutReturned } from '../../../core/product/returnedBefore.ts';
 import { round } from '../../../core/utils/numbers.ts';
 import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
 import { startVoucher, testVoucher } from '../testVoucher.ts';
-import { type ReturnedGoods, withoutReturned } from './returnedBefore.ts';
 import { returnableQty, soldLines } from './soldBefore.ts';
 
 const money = (value: number) => round(value, 2);

@@ -3,6 +3,7 @@
  * it. Goods come back from one invoice, or from any of them. What he has returned since is taken off by whoever reads them.
  */
 import { sumOf } from '../../../base/arrays.ts';
+import { withTaxes } from '../../../core/product/returnedBefore.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import type {
   EarlierBatch,
@@ -139,42 +140,6 @@ function soldLine(lines: readonly EarlierLine[], isNetPrice: boolean, isGiven: b
     ItemTaxPer: lines[0]!.InvoiceItemTaxPer,
     taxRounding: isGiven ? 0 : rest,
     isGiven,
-  };
-}
-
-/** A line with what was charged besides the price. Where that is spread over free goods, it has its discounts in it. */
-export function withTaxes<Line extends EarlierLine>(line: Line): Line {
-  const told = withToldTaxes(line);
-  if (line.IsNetPrice) return told;
-  return {
-    ...told,
-    InvoiceItemQtyPriceVal: exact(line.InvoiceItemQtyPriceVal - line.InvoiceItemTotalDiscountVal),
-    InvoiceItemDiscountVal: 0,
-    InvoiceItemPromotionDiscountVal: 0,
-    InvoiceItemLoyaltyDiscountVal: 0,
-    InvoiceDiscountVal: 0,
-    InvoiceCashDiscountVal: 0,
-    InvoiceItemTotalDiscountVal: 0,
-    InvoiceItemTaxExciseItemVal: exact(
-      Number(told.InvoiceItemTaxExciseItemVal) + Number(told.InvoiceItemTaxExciseBonusVal),
-    ),
-    InvoiceItemTaxExciseBonusVal: 0,
-  };
-}
-
-/** A line with its taxes: where the company does not tell them, they follow from the rest. */
-function withToldTaxes<Line extends EarlierLine>(line: Line): Line {
-  if (typeof line.InvoiceItemTaxBonusVal === 'number') return line;
-  const { InvoiceItemTaxVal, InvoiceItemTotalVal } = line;
-  const net = InvoiceItemTotalVal - InvoiceItemTaxVal;
-  const besides = net - line.InvoiceItemQtyPriceVal + line.InvoiceItemTotalDiscountVal;
-  const onFree = line.InvoiceItemBonusTotalQty > 0 ? InvoiceItemTaxVal - net * line.InvoiceItemTaxPer : 0;
-  return {
-    ...line,
-    InvoiceItemTaxExciseItemVal: exact(Math.max(0, besides)),
-    InvoiceItemTaxExciseBonusVal: 0,
-    InvoiceItemTaxBonusVal: exact(Math.max(0, onFree)),
-    InvoiceItemStampVal: 0,
   };
 }
 

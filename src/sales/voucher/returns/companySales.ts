@@ -3,11 +3,11 @@
  * long ago, or from a colleague.
  */
 import { sumOf } from '../../../base/arrays.ts';
+import { type ReturnedGoods, readWaitingGoods } from '../../../core/product/returnedBefore.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { asRows } from '../../../data/sync/asRows.ts';
 import { bit, dateTime, decimal, int, type Row, type Table, text } from '../../../data/tables/table.ts';
 import { newestFirst, readOwnSales, type SoldBefore, salesLeft } from '../../model/returns/readSoldBefore.ts';
-import { type ReturnedGoods, readWaitingGoods } from '../../model/returns/returnedBefore.ts';
 import { invoiceKeyOf } from '../../model/returns/soldBefore.ts';
 import type { VoucherScreen } from '../VoucherScreen.ts';
 

@@ -2,14 +2,13 @@
  * What has come back from a customer's invoices and the company does not count yet: returns made here since it last did, and those
  * that still wait on the device. Nobody may return the same goods again.
  */
-import { sumOf } from '../../../base/arrays.ts';
-import { spread } from '../../../base/spread.ts';
-import { type CountedBy, isUncounted } from '../../../core/product/uncountedWork.ts';
-import { exact } from '../../../core/utils/numbers.ts';
-import type { Transaction } from '../../../data/database/Transaction.ts';
-import { sql } from '../../../data/sql.ts';
-import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
-import { withTaxes } from './soldBefore.ts';
+import { sumOf } from '../../base/arrays.ts';
+import { spread } from '../../base/spread.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
+import { sql } from '../../data/sql.ts';
+import type { EarlierLine } from '../../data/tables/earlierInvoices.ts';
+import { exact } from '../utils/numbers.ts';
+import { type CountedBy, isUncounted } from './uncountedWork.ts';
 
 /** A line of a return. Without a type the salesman has only named the number of its invoice. */
 export interface ReturnedGoods {
@@ -318,4 +317,40 @@ function shareOut(lines: readonly EarlierLine[], name: Column, value: number): v
     rest -= share;
   }
   last[name] = exact(rest);
+}
+
+/** A line with what was charged besides the price. Where that is spread over free goods, it has its discounts in it. */
+export function withTaxes<Line extends EarlierLine>(line: Line): Line {
+  const told = withToldTaxes(line);
+  if (line.IsNetPrice) return told;
+  return {
+    ...told,
+    InvoiceItemQtyPriceVal: exact(line.InvoiceItemQtyPriceVal - line.InvoiceItemTotalDiscountVal),
+    InvoiceItemDiscountVal: 0,
+    InvoiceItemPromotionDiscountVal: 0,
+    InvoiceItemLoyaltyDiscountVal: 0,
+    InvoiceDiscountVal: 0,
+    InvoiceCashDiscountVal: 0,
+    InvoiceItemTotalDiscountVal: 0,
+    InvoiceItemTaxExciseItemVal: exact(
+      Number(told.InvoiceItemTaxExciseItemVal) + Number(told.InvoiceItemTaxExciseBonusVal),
+    ),
+    InvoiceItemTaxExciseBonusVal: 0,
+  };
+}
+
+/** A line with its taxes: where the company does not tell them, they follow from the rest. */
+function withToldTaxes<Line extends EarlierLine>(line: Line): Line {
+  if (typeof line.InvoiceItemTaxBonusVal === 'number') return line;
+  const { InvoiceItemTaxVal, InvoiceItemTotalVal } = line;
+  const net = InvoiceItemTotalVal - InvoiceItemTaxVal;
+  const besides = net - line.InvoiceItemQtyPriceVal + line.InvoiceItemTotalDiscountVal;
+  const onFree = line.InvoiceItemBonusTotalQty > 0 ? InvoiceItemTaxVal - net * line.InvoiceItemTaxPer : 0;
+  return {
+    ...line,
+    InvoiceItemTaxExciseItemVal: exact(Math.max(0, besides)),
+    InvoiceItemTaxExciseBonusVal: 0,
+    InvoiceItemTaxBonusVal: exact(Math.max(0, onFree)),
+    InvoiceItemStampVal: 0,
+  };
 }
