@@ -6,9 +6,9 @@ import { NOTHING_SOLD } from '../model/EnteredLines.ts';
 import type { Line } from '../model/lines.ts';
 import { paysOnDelivery } from '../model/openVoucher.ts';
 import { isCreditByItem, isOfType, type SaleType, saleTypesOf } from '../model/saleTypes.ts';
+import { delayObjection, mayPayLater } from '../model/save/checks/supervisorChecks.ts';
 import { isRequested } from '../model/sources/customerRequests.ts';
 import type { Voucher } from '../model/Voucher.ts';
-import { dueOf } from '../model/voucherPayment.ts';
 import { giftsOf } from './list/offeredLines.ts';
 import texts from './texts.ts';
 import type { VoucherAction } from './VoucherPage.ts';
@@ -127,37 +127,21 @@ export const cashOnDelivery: VoucherAction = {
   },
 };
 
-/** The values of `AllowPaymentDelayForCashInvoices`. */
-const Delay = { allowed: 2, approved: 3 };
-
-/** A cash invoice may be left unpaid for the moment, where the company allows that, or a supervisor. */
+/** A cash invoice may be left unpaid for the moment, where the company allows that to this customer, or a supervisor. */
 export const payLater: VoucherAction = {
   key: 'UnpaidInvoice',
   icon: 'due',
   text: texts.payLater,
   isOn: ({ voucher }) => voucher.header.UnpaidInvoice === 1,
-  isOffered: ({ tolka, voucher: { header, kind } }) =>
-    kind.isInvoice &&
-    header.invoiceType === 'cashInvoice' &&
-    Object.values(Delay).includes(tolka.getSetting('AllowPaymentDelayForCashInvoices', 0)),
+  isOffered: ({ app, voucher }) =>
+    voucher.kind.isInvoice && voucher.header.invoiceType === 'cashInvoice' && mayPayLater(app, voucher),
   async tap(screen) {
     const { asker, voucher } = screen;
-    if (!(await agree([mayDelay], screen, asker))) return;
-    voucher.change({ UnpaidInvoice: voucher.header.UnpaidInvoice === 1 ? 0 : 1 });
+    const isOn = voucher.header.UnpaidInvoice === 1;
+    if (!isOn && !(await agree([delayObjection], screen, asker))) return;
+    voucher.change({ UnpaidInvoice: isOn ? 0 : 1 });
   },
 };
-
-/** A supervisor allows it once for the voucher, however often the salesman changes his mind. */
-function mayDelay({ tolka, voucher }: VoucherScreen): Objection | undefined {
-  return tolka.getSetting('AllowPaymentDelayForCashInvoices', 0) === Delay.approved
-    ? {
-        message: 'ALLOWDELCSHINV',
-        approval: 'ALLOWDELCSHINV',
-        covers: 'all',
-        details: { ACCustomField9: JSON.stringify({ HeaderNetValue: dueOf(voucher) }) },
-      }
-    : undefined;
-}
 
 // What the user reads ---------------------------------------------------------------------------------------------
 
@@ -183,10 +167,5 @@ messages({
     'Is the order paid in cash on delivery?',
     'هل تُدفع الطلبية نقدًا عند التسليم؟',
     'La commande est-elle payée à la livraison ?',
-  ],
-  ALLOWDELCSHINV: [
-    'This cash invoice is to be paid later',
-    'سيتم دفع هذه الفاتورة النقدية لاحقًا',
-    'Cette facture au comptant sera payée plus tard',
   ],
 });

@@ -32,7 +32,12 @@ import {
   valuesFit,
 } from './checks/goodsChecks.ts';
 import { isMoneyWithinLimits, isSettled, paymentsMatch } from './checks/moneyChecks.ts';
-import { areDiscountsApproved, areStatesApproved, isSaleApproved } from './checks/supervisorChecks.ts';
+import {
+  areDiscountsApproved,
+  areStatesApproved,
+  isDelayApproved,
+  isSaleApproved,
+} from './checks/supervisorChecks.ts';
 import {
   countGifts,
   countPromotions,
@@ -63,6 +68,7 @@ const checks: readonly AnyCheck<Draft>[] = [
   isReasoned,
   areDiscountsApproved,
   isSaleApproved,
+  isDelayApproved,
   ...isMoneyWithinLimits,
   paymentsMatch,
   promotionsMatch,

@@ -168,7 +168,7 @@ test('a voucher of one line of business asks for it, and offers its goods alone'
 
 // Later payment -------------------------------------------------------------------------------------------------------
 
-test('a cash invoice that is paid later has no receipt, and one approval for all its switches', async () => {
+test('a cash invoice that is paid later has no receipt, and one approval for as much as the supervisor saw', async () => {
   const { t, screen, find } = await open({ AllowPaymentDelayForCashInvoices: 3 });
   screen.voucher.enter(find('Still water 600 ml'), 'Invoice', { ItemQty: 1 });
   await t.tap('UnpaidInvoice');
@@ -178,11 +178,34 @@ test('a cash invoice that is paid later has no receipt, and one approval for all
   await t.tap('UnpaidInvoice');
   expect(screen.voucher.header.UnpaidInvoice).toBe(0);
   await t.tap('UnpaidInvoice');
+  screen.voucher.enter(find('Still water 600 ml'), 'Invoice', { ItemQty: 20 });
   for (const key of ['Next', 'Next']) await t.tap(key);
+  await t.approve('ALLOWDELCSHINV');
   expect(t.shown()).toContain('The customer pays later.');
   await t.tap('yes');
   expect(await t.rows('SELECT InvoiceIsUnpaid FROM bfruInvoiceHeader')).toEqual([{ InvoiceIsUnpaid: 1 }]);
   expect(await t.rows('SELECT 1 FROM bfruReceiptHeader')).toEqual([]);
+});
+
+test('whether he may pay later his own record says before the company', async () => {
+  const { t, screen } = await open({ AllowPaymentDelayForCashInvoices: 3 });
+  const { CustomerID } = screen.customerData;
+  const setOwn = (Value: number) =>
+    t.run(() =>
+      t.app.data.transaction(async (tx) => {
+        await tx.deleteData({ bfrdCustomerSetting: { CustomerID } });
+        const SettingCode = 'AllowPaymentDelayForCashInvoices';
+        const own = { CustomerID, SettingCode, Value: String(Value), ValueType: 'int' };
+        await tx.insertData({ bfrdCustomerSetting: [own] });
+        await t.app.tolka.initTolka(tx);
+      }),
+    );
+  await setOwn(2);
+  await t.tap('UnpaidInvoice');
+  expect(screen.voucher.header.UnpaidInvoice).toBe(1);
+  await t.tap('UnpaidInvoice');
+  await setOwn(1);
+  await expect(t.tap('UnpaidInvoice')).rejects.toThrow('There is no "UnpaidInvoice"');
 });
 
 test('gifts are given away within what is left for the customer, and cost nothing', async () => {

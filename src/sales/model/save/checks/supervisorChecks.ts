@@ -7,16 +7,22 @@ import { messages } from '../../../../base/translations.ts';
 import { exact } from '../../../../core/utils/numbers.ts';
 import { trackingOf } from '../../../../documents/places.ts';
 import type { Figures } from '../../../../ui/access-card/Approvals.ts';
-import type { Check } from '../../../../ui/asking/agree.ts';
+import type { Check, Objection } from '../../../../ui/asking/agree.ts';
 import { isAskedAtSave } from '../../entries/discountRules.ts';
 import { unitTotalOf } from '../../entries/lineEntry.ts';
 import type { Line } from '../../lines.ts';
 import { isSaleRestricted } from '../../terms.ts';
 import { startPrices } from '../../unitPrices.ts';
 import type { Voucher } from '../../Voucher.ts';
+import { dueOf, isPaidLater } from '../../voucherPayment.ts';
 import type { Draft } from '../draft.ts';
 
 messages({
+  ALLOWDELCSHINV: [
+    'This cash invoice is to be paid later',
+    'سيتم دفع هذه الفاتورة النقدية لاحقًا',
+    'Cette facture au comptant sera payée plus tard',
+  ],
   EditItemStatus: [
     'Goods in this state come back with an approval only',
     'لا تُسترجع البضاعة بهذه الحالة إلا بموافقة',
@@ -180,6 +186,30 @@ const saleFigures = ({ filled, header, totals }: Voucher): Figures => ({
   [header.invoiceType]: totals.InvoiceItemTotalVal,
   ...Object.fromEntries(filled.map(({ Invoice, ItemNumber }) => [ItemNumber, Invoice.TotalQty])),
 });
+
+/** The values of `AllowPaymentDelayForCashInvoices`. */
+const Delay = { refused: 1, allowed: 2, approved: 3 };
+const delayOf = ({ tolka }: App, { terms }: Voucher): number =>
+  tolka.getCustomerSetting('AllowPaymentDelayForCashInvoices', terms.CustomerID, Delay.refused);
+
+/** Whether this customer may pay a cash invoice later at all. */
+export const mayPayLater = (app: App, voucher: Voucher): boolean =>
+  [Delay.allowed, Delay.approved].includes(delayOf(app, voucher));
+
+export function delayObjection({ app, voucher }: Pick<Draft, 'app' | 'voucher'>): Objection | undefined {
+  if (delayOf(app, voucher) !== Delay.approved) return undefined;
+  const HeaderNetValue = dueOf(voucher);
+  return {
+    message: 'ALLOWDELCSHINV',
+    approval: 'ALLOWDELCSHINV',
+    covers: { HeaderNetValue },
+    details: { reasons: 'ifWanted', ACCustomField9: JSON.stringify({ HeaderNetValue }) },
+  };
+}
+
+/** More may have been sold since he was allowed to pay later. */
+export const isDelayApproved: Check<Draft> = (draft) =>
+  isPaidLater(draft.voucher) ? delayObjection(draft) : undefined;
 
 function describeSale(app: App, voucher: Voucher) {
   const { filled, totals } = voucher;
