@@ -4,14 +4,15 @@
  * shield lies over it until a person can have seen it. Who goes on tapping waits until he pauses.
  *
  * The shield covers a place and no element: keyboards and screen readers press what they like. The digits of a keypad have
- * none, as they are typed without looking.
+ * none while one types, as that needs no look.
  */
 
 /** No deliberate tap follows sooner on what has just appeared, in milliseconds. */
 const SEEN = 300;
 
-const PRESSED = 'button, summary, a, label, input, textarea, [key], .layer';
 const TYPED = '.keys, .counts';
+/** Between the keys of a keypad as well: they may still move. */
+const PRESSED = `button, summary, a, label, input, textarea, [key], .layer, ${TYPED}`;
 
 /** What lies under the thumb, and how people tell it from others. */
 interface Thing {
@@ -19,6 +20,7 @@ interface Thing {
   key: string | null;
   surface: Element | null;
   text: string | null;
+  isTyped: boolean;
 }
 
 export class Thumb {
@@ -47,13 +49,17 @@ export class Thumb {
     const element = hit?.closest(PRESSED);
     if (!element) return undefined;
     const surface = element.closest('.screen, .layer');
-    return { element, key: element.getAttribute('key'), surface, text: element.textContent };
+    const isTyped = element.closest(TYPED) !== null;
+    return { element, key: element.getAttribute('key'), surface, text: element.textContent, isTyped };
   }
 
   /** Holds taps back after a drawing where something else lies now. */
   protect(before: Thing | undefined): void {
     const now = this.under;
-    if (now && !isSame(now, before) && !now.element.closest(TYPED)) this.#cover();
+    if (!now || isSame(now, before) || (now.isTyped && before?.isTyped)) return;
+    // The first digit may follow at once, but not where an item was tapped twice.
+    this.#shield.classList.toggle('narrow', now.isTyped);
+    this.#cover();
   }
 
   #cover(): void {

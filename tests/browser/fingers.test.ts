@@ -64,14 +64,18 @@ test.each<[Hand, 'phone' | 'tablet']>([
   await expect.poll(() => states.first().textContent()).toMatch(/1\s*pk\s*3\s*pc/);
 });
 
-test('two thumbs that are down together count in the order in which they came', async () => {
+test('an item that is tapped twice opens its keypad and types nothing; two thumbs count in the order in which they come', async () => {
   const t = await openBrowser();
   await t.firstDownload();
   await t.signIn();
   await t.run((app) => void app.core.addPanel('sales-invoice', { CustomerID: 102 }));
-  await t.tap('item', 'Still water 200 ml');
+  await t.key('item').first().waitFor();
   await t.settled();
   const { fingers } = t;
+  await fingers.tapTwice(t.key('item', 'Orange juice 1 L'));
+  await t.key('ok').waitFor();
+  await t.settled();
+  expect(await t.page.locator('.counts b').allTextContents()).toEqual(['0', '0', '0']);
   // Each comes before the last one has gone, and slides a little.
   const keys = ['1', '2', 'field1', '5', 'field0'];
   for (const [place, key] of keys.entries()) {

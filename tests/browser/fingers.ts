@@ -50,6 +50,16 @@ export class Fingers {
     await this.#send('touchEnd', [point]);
   }
 
+  /** Taps once more where the finger was, whatever lies there by then. */
+  async tapTwice(element: Locator): Promise<void> {
+    await this.down(element);
+    const point = this.#points.get(0)!;
+    await this.up();
+    await this.#page.waitForTimeout(PAUSE);
+    await this.#put(point);
+    await this.up();
+  }
+
   async tap(element: Locator, hand: Hand): Promise<void> {
     // It stays there from then on.
     if (hand === 'resting' && !this.#points.has(EDGE.id)) await this.#put(EDGE);
