@@ -9,6 +9,7 @@ import { agree } from '../../ui/asking/agree.ts';
 import { addUnit } from '../model/entries/addUnit.ts';
 import type { Line } from '../model/lines.ts';
 import { invoiceKeyOf, type ReferencedInvoice } from '../model/returns/soldBefore.ts';
+import { areStatesApproved } from '../model/save/checks/supervisorChecks.ts';
 import { kindAtCounter, type VoucherKind } from '../model/voucherKinds.ts';
 import { isPayable, mayBeSaved } from '../voucher/beforeSave.ts';
 import { InvoiceController } from '../voucher/InvoiceController.ts';
@@ -281,8 +282,8 @@ export class POSInvoiceController extends InvoiceController {
   override async arrive(): Promise<void> {
     const { header } = this.voucher;
     const isOwed = this.DirectPayment && header.invoiceType === 'creditInvoice';
-    // Before he hands over his money: the warehouse may have less by now.
-    if (!(await mayBeSaved(this))) return undefined;
+    // Before money changes hands: the warehouse may have less by now, and a supervisor may not let these goods come back.
+    if (!(await mayBeSaved(this)) || !(await agree([areStatesApproved], this, this.asker))) return undefined;
     if (isPayable(this) && !isOwed) return this.pages.payment.showPayment(this.DirectPayment);
     if (isOwed) this.voucher.change({ payments: [], InvoiceCustomAllowance: 0 });
     await save(this);

@@ -207,6 +207,21 @@ test('after two weeks a supervisor has to allow it, once for each invoice', asyn
   expect(counterOf(t).page?.name).toBe('items');
 });
 
+test('a supervisor allows goods in a bad state to come back before the refund is counted', async () => {
+  const t = await openCounter();
+  const number = await sellWater(t);
+  await t.rows('UPDATE bfrdItemStatus SET ItemStatusMustUseAC = 1');
+  await press(t, F4);
+  await t.tap('invoice', number);
+  await t.scan((await codesOf(t, 'Still water 600 ml'))[1]!);
+  await t.tap('ConfirmPayment');
+  expect(counterOf(t).page?.name).toBe('items');
+  await t.approve('EditItemStatus');
+  expect(counterOf(t).page?.name).toBe('payment');
+  for (const key of ['Confirm', 'yes']) await t.tap(key);
+  expect(await returned(t)).toMatchObject([{ ReturnItemQty: 12, number }]);
+});
+
 test('an approval counts for the return of its own invoice alone', async () => {
   const t = await openCounter();
   const number = await sellWater(t);

@@ -36,7 +36,7 @@ messages({
 });
 
 /** In some states goods only come back when a supervisor has seen how many, and what they are worth. */
-export const areStatesApproved: Check<Draft> = ({ app, voucher }) => {
+export const areStatesApproved: Check<Pick<Draft, 'app' | 'voucher'>> = ({ app, voucher }) => {
   const items = returnedStates(voucher);
   const approved = items.filter(({ ItemStatusMustUseAC }) => ItemStatusMustUseAC === 1);
   if (approved.length === 0) return undefined;
