@@ -26,12 +26,23 @@ const OPEN_BEFORE = sql<WorkingDay, [day: string]>`
   SELECT * FROM bfrdOwnerWorkingDay WHERE WorkingDayStatusID = 'O' AND substr(WorkingDayDate, 1, 8) < ?
   ORDER BY WorkingDayOpenDate`;
 
+const COUNTED = sql<Pick<WorkingDay, 'WorkingDayID'>, [day: string]>`
+  SELECT WorkingDayID FROM bfrdOwnerWorkingDay WHERE WorkingDayStatusID = 'C' AND substr(WorkingDayCloseDate, 1, 8) = ?
+    AND NOT EXISTS (SELECT 1 FROM bfrdOwnerWorkingDay WHERE WorkingDayStatusID = 'O')
+  ORDER BY WorkingDayCloseDate DESC`;
+
 export const getOpenWorkingDay = (tx: Transaction, date: Date): Promise<WorkingDay | undefined> =>
   tx.getRecord(OF_DATE, DayStatus.open, toDateTolkaString(date));
 export const getCloseWorkingDay = (tx: Transaction, date: Date): Promise<WorkingDay | undefined> =>
   tx.getRecord(OF_DATE, DayStatus.closed, toDateTolkaString(date));
 export const getNonClosedWorkingDays = (tx: Transaction, date: Date): Promise<WorkingDay[]> =>
   tx.getData(OPEN_BEFORE, toDateTolkaString(date));
+
+/** The day that was closed last on this date, with its money counted, as long as no other one is open. */
+export const getCountedDay = (
+  tx: Transaction,
+  date: Date,
+): Promise<Pick<WorkingDay, 'WorkingDayID'> | undefined> => tx.getRecord(COUNTED, toDateTolkaString(date));
 
 /** Of several open days the oldest is closed first. */
 export const getDayToClose = async (tx: Transaction, date: Date): Promise<WorkingDay | undefined> =>

@@ -267,18 +267,16 @@ test('each invoice on hold is given up or kept before the money is counted', asy
   expect(t.message()).toBe('CheckAllInprocess');
 });
 
-test.each([
-  ['without a question to a supervisor', 1, []],
-  ['never', 0, [1]],
-])('invoices on hold are given up %s', async (_, AllowVoidItemsInPOSScreens, left) => {
-  const t = await begin({ AllowVoidItemsInPOSScreens });
+test.each([1, 0])('what nobody may do with invoices on hold is not offered: %i', async (mode) => {
+  const t = await begin({ AllowVoidItemsInPOSScreens: mode });
   t.app.tolka.inProcessInvoices.Invoices = [held(1, true, 10)];
   await t.open('sales-closeworkingday');
   expect(t.shown()).not.toContain('Keep');
+  if (mode === 0) return expect(t.shown()).not.toContain('Give up');
   await t.tap('selectItem');
   await t.tap('Delete');
   await t.tap('yes');
-  expect(t.app.tolka.inProcessInvoices.Invoices.map(({ InvoiceID }) => InvoiceID)).toEqual(left);
+  expect(t.app.tolka.inProcessInvoices.Invoices).toEqual([]);
 });
 
 test('what is set aside for a colleague is no part of the count, which he is told', async () => {

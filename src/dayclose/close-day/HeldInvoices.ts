@@ -16,7 +16,7 @@ import { ListOrder } from '../../ui/pick-list/ListOrder.ts';
 import texts from './texts.ts';
 
 const ALL = 'All';
-/** The value of `AllowVoidItemsInPOSScreens` with which a supervisor has to allow it, and that with which nobody has to. */
+/** The values of `AllowVoidItemsInPOSScreens` with which invoices may be given up: by the cashier, or where a supervisor allows it. */
 const Void = { free: 1, approved: 2 } as const;
 /** The value of `AllowKeepPOSInprocessVouchersPending` with which invoices may wait until tomorrow. */
 const MAY_WAIT = 2;
@@ -74,6 +74,12 @@ export class HeldInvoices {
   get mayWait(): boolean {
     return this.#screen.tolka.getSetting('AllowKeepPOSInprocessVouchersPending', 1) === MAY_WAIT;
   }
+  get #void(): number {
+    return this.#screen.tolka.getSetting('AllowVoidItemsInPOSScreens', Void.free);
+  }
+  get mayGiveUp(): boolean {
+    return Object.values<number>(Void).includes(this.#void);
+  }
   get areSettled(): boolean {
     return this.#list.Invoices.every(({ keepVoucher }) => keepVoucher);
   }
@@ -126,15 +132,12 @@ export class HeldInvoices {
   }
 
   async delete(): Promise<unknown> {
-    const { app, core, tolka } = this.#screen;
+    const { app, core } = this.#screen;
     const last = this.#selected.at(-1);
     if (!last) return core.showMessage('NoSelectedVoucher');
     if ((await core.showConfirmMessage('DeleteVoucherMsg', [this.#selected.length])) !== true)
       return undefined;
-    const mode = tolka.getSetting('AllowVoidItemsInPOSScreens', Void.free);
-    const isAllowed =
-      mode === Void.approved ? await this.#allows('ALLWVOIDRTNITMS', last) : mode === Void.free;
-    if (!isAllowed) return undefined;
+    if (this.#void === Void.approved && !(await this.#allows('ALLWVOIDRTNITMS', last))) return undefined;
     this.#drop(({ selectedVoucher }) => selectedVoucher === 1);
     this.show();
     core.onPanelChange('heldInvoices', {});

@@ -42,7 +42,7 @@ function heldPage(screen: Screen): TemplateResult {
     })}</div>
     <footer class="foot" ${label({ tap: screen.onInProcessInvoicesLabelBottomTap })}>
       <div class="acts">
-        <button class="btn" key="Delete">${icon('delete')}${screen.text(texts.giveUp)}</button>
+        ${held.mayGiveUp ? html`<button class="btn" key="Delete">${icon('delete')}${screen.text(texts.giveUp)}</button>` : nothing}
         ${held.mayWait ? html`<button class="btn" key="Keep">${icon('clock')}${screen.text(texts.keep)}</button>` : nothing}
       </div>
       <div class="acts">

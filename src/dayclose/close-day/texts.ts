@@ -46,9 +46,9 @@ messages({
     'Des factures sont encore en attente',
   ],
   'CheckAllInprocess.more': [
-    'Finish each of them, or give it up.',
-    'أكمل كلًا منها أو ألغها.',
-    'Terminez chacune, ou abandonnez-la.',
+    'Finish each of them, or give it up where your company allows it.',
+    'أكمل كلًا منها، أو ألغها إذا كانت شركتك تسمح بذلك.',
+    "Terminez chacune, ou abandonnez-la si l'entreprise le permet.",
   ],
   NoSelectedVoucher: ['Mark an invoice first', 'حدّد فاتورة أولًا', "Cochez d'abord une facture"],
   DeleteVoucherMsg: [

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { TestApp } from '../../../tests/app.ts';
+import { toTolkaString } from '../../base/dates.ts';
 import { codesOf, counterOf, openCounter, signInAtCounter } from './testCounter.ts';
 
 const invoices = (t: TestApp) =>
@@ -91,6 +92,51 @@ test('no scan is lost: whatever is open, each waits for its turn, and what is re
     InvoiceItemQty: 20,
   });
   expect(sold(t)).toEqual([[water, 12]]);
+});
+
+test('what was refused waits with its invoice until somebody has seen it', async () => {
+  const t = await openCounter();
+  const [piece] = await codesOf(t, 'Still water 600 ml');
+  const holdAndTakeUp = async () => {
+    await t.tap('InProcessInvoiceAdd');
+    expect(t.shown()).not.toContain('999');
+    await t.tap('ShowInProcessInvoices');
+    await t.pick('Still water 600 ml');
+  };
+  for (const code of [piece!, '999']) await t.scan(code);
+  await holdAndTakeUp();
+  expect(t.shown()).toContain('999 Nothing here has this code');
+  await t.tap('refusal0');
+  await holdAndTakeUp();
+  expect(t.shown()).not.toContain('999');
+});
+
+test('once the day is closed and counted, the cashier is asked before he goes on', async () => {
+  const t = await openCounter();
+  const [piece] = await codesOf(t, 'Still water 600 ml');
+  await t.scan(piece!);
+  const paid = async () => {
+    await pay(t);
+    return [t.message(), (await invoices(t)).length];
+  };
+  await t.tap('ConfirmPayment');
+  // The till lies open below the closing of the day.
+  const closed = toTolkaString(t.app.core.getDate());
+  await t.rows(`UPDATE bfrdOwnerWorkingDay SET WorkingDayStatusID = 'C', WorkingDayCloseDate = '${closed}'`);
+  await t.tap('Confirm');
+  expect(t.message()).toBe('GoOnAfterClosing');
+  await t.tap('no');
+  await t.tap('backButton');
+  await t.tap('backButton');
+  await t.open('sales-posinvoice');
+  expect(t.message()).toBe('GoOnAfterClosing');
+  await t.tap('yes');
+  await t.tap('ShowInProcessInvoices');
+  await t.pick('Still water 600 ml');
+  // Once is enough.
+  expect(await paid()).toEqual([undefined, 1]);
+  await t.scan(piece!);
+  expect(await paid()).toEqual([undefined, 2]);
 });
 
 test('what is scanned or tapped while an invoice makes way for the next one is on one of them', async () => {

@@ -2,6 +2,8 @@
  * The counter of a shop: goods are tapped, scanned or typed while people queue. It is the voucher screen with pages of its own. What is entered
  * is an invoice on hold from its first goods on (`HeldSales.ts`), so that another customer can be served at any time.
  */
+
+import { getCountedDay } from '../../core/product/workingDay.ts';
 import type { ScreenConfig } from '../../core/screens/screen.ts';
 import type { UnitNumber } from '../../core/utils/units.ts';
 import type { Held } from '../../ui/access-card/Approvals.ts';
@@ -50,7 +52,7 @@ export class POSInvoiceController extends InvoiceController {
   declare readonly pages: CounterPages;
   override readonly asker = new CounterAsker(this);
   readonly held = new HeldSales(this);
-  readonly refusals = new Refusals();
+  readonly refusals = new Refusals(() => this.keep());
   readonly scans = new Scans(this);
   readonly goods = new Goods(this);
   readonly following = following;
@@ -85,9 +87,20 @@ export class POSInvoiceController extends InvoiceController {
     this.core.run(() => this.app.sales.settlePayments(0));
     const held = this.held.find(InvoiceData?.InvoiceID);
     if (!(await this.begin(held, InvoiceData?.CustomerID ?? CustomerID))) return this.refuseUnknownCustomer();
-    if (!(await agree(opening, this, this.asker))) return this.refuse();
+    const isMeant = (await agree(opening, this, this.asker)) && (await this.goesOn());
+    if (!isMeant) return this.refuse();
     await this.#showFirst();
     this.#replaceOther();
+    return true;
+  }
+
+  /** Whether the cashier sells although the day is closed: what he takes then is in no count. Asked once for each closing. */
+  async goesOn(): Promise<boolean> {
+    const { core, data } = this;
+    const day = await data.transaction((tx) => getCountedDay(tx, core.getDate()));
+    if (!day || core.getSetting(GOES_ON) === day.WorkingDayID) return true;
+    if ((await core.showConfirmMessage('GoOnAfterClosing')) !== true) return false;
+    core.setSetting(GOES_ON, day.WorkingDayID);
     return true;
   }
 
@@ -284,6 +297,7 @@ export class POSInvoiceController extends InvoiceController {
     const isOwed = this.DirectPayment && header.invoiceType === 'creditInvoice';
     // Before money changes hands: the warehouse may have less by now, and a supervisor may not let these goods come back.
     if (!(await mayBeSaved(this)) || !(await agree([areStatesApproved], this, this.asker))) return undefined;
+    if (!(await this.goesOn())) return undefined;
     if (isPayable(this) && !isOwed) return this.pages.payment.showPayment(this.DirectPayment);
     if (isOwed) this.voucher.change({ payments: [], InvoiceCustomAllowance: 0 });
     await save(this);
@@ -301,5 +315,8 @@ export class POSInvoiceController extends InvoiceController {
     return false;
   }
 }
+
+/** The day after whose closing he has gone on. */
+const GOES_ON = 'GoesOnAfterClosing';
 
 const Keys = { enter: 13, f4: 115, point: 190 };

@@ -21,7 +21,23 @@ export interface Refusal {
 }
 
 export class Refusals {
-  all: readonly Refusal[] = [];
+  #all: readonly Refusal[] = [];
+  readonly #onChange: () => void;
+
+  /** They wait with their invoice, so whoever keeps it hears of each change. */
+  constructor(onChange: () => void) {
+    this.#onChange = onChange;
+  }
+
+  get all(): readonly Refusal[] {
+    return this.#all;
+  }
+  set all(all) {
+    const isSame = all.length === this.#all.length && all.every((one, index) => one === this.#all[index]);
+    this.#all = all;
+    // Most scans settle nothing.
+    if (!isSame) this.#onChange();
+  }
 
   add(refused: Omit<Refusal, 'count'>): void {
     const keyOf = ({ code, ItemID, params, why }: Omit<Refusal, 'count'>) =>

@@ -84,7 +84,8 @@ export class TillPage extends PaymentPage {
       const counter = this.screen as POSInvoiceController;
       const { page } = counter;
       await counter.settled();
-      if (counter.page === page) await super.confirm();
+      // The day may have been closed while the till lay open.
+      if (counter.page === page && (await counter.goesOn())) await super.confirm();
     } finally {
       this.#isConfirming = false;
     }

@@ -60,6 +60,17 @@ messages({
     'Continuer sans ces articles ?\n{0}',
   ],
   'GoOnWithout.yes': ['Go on', 'متابعة', 'Continuer'],
+  GoOnAfterClosing: [
+    'The day is closed and its money counted. Go on all the same?',
+    'تم إغلاق يوم العمل وعدّ النقد. هل تريد المتابعة رغم ذلك؟',
+    "La journée est clôturée et l'argent compté. Continuer quand même ?",
+  ],
+  'GoOnAfterClosing.more': [
+    'What you take or pay out now is not in that count.',
+    'ما تقبضه أو تدفعه الآن لا يدخل في هذا العدّ.',
+    "Ce que vous encaissez ou remboursez maintenant n'y figure pas.",
+  ],
+  'GoOnAfterClosing.yes': ['Go on', 'متابعة', 'Continuer'],
   ShowInProcessInvoices: ['On hold', 'الفواتير المعلقة', 'En attente'],
   selectCustomer: ['Customer', 'العميل', 'Client'],
   NoInProcessInvoice: ['No invoice is on hold', 'لا توجد فواتير معلقة', 'Aucune facture en attente'],
