@@ -144,3 +144,5 @@ const EInvoiceMode = { own: 1, gateway: 2, jordan: 3 } as const;
 const modeOf = ({ tolka }: App): number => tolka.zatcaSetting?.ZatcaIntegrationModeID ?? EInvoiceMode.own;
 export const isJordan = (app: App): boolean => modeOf(app) === EInvoiceMode.jordan;
 export const isByGateway = (app: App): boolean => modeOf(app) === EInvoiceMode.gateway;
+/** Whether the device signs by itself, which takes a certificate. */
+export const isSignedHere = (app: App): boolean => !isByGateway(app) && !isJordan(app);

@@ -9,7 +9,7 @@ import type { Transaction } from '../data/database/Transaction.ts';
 import type { ZatcaVoucher } from '../data/tables/einvoice.ts';
 import { type DocumentFacts, type EInvoiceSet, eInvoiceSet, type LineFacts } from './eInvoiceSet.ts';
 import type { EInvoiced, EInvoiceStart, Place } from './eInvoiceStart.ts';
-import { type ChainLink, isByGateway, isJordan } from './invoiceChain.ts';
+import { type ChainLink, isSignedHere } from './invoiceChain.ts';
 import { pack } from './packed.ts';
 import { isInvoiceable } from './requiredFields.ts';
 import { type NotMade, seal, type TaxDocument } from './taxDocument.ts';
@@ -60,9 +60,9 @@ export async function makeSets(
   const eInvoices: NewEInvoice[] = [];
   let { link } = place;
   // Who takes orders alone has no certificate: then there is nothing to look at them with.
-  const isSigned = place.CertificateID !== null || isByGateway(app) || isJordan(app);
+  const isPossible = place.CertificateID !== null || !isSignedHere(app);
   for (const { isOnlyChecked, ...one } of sets) {
-    if (isOnlyChecked && !isSigned) break;
+    if (isOnlyChecked && !isPossible) break;
     const set = linked(one, link, place.LOBID);
     const made = await make(app, set, place);
     if (!made.ok) return made;

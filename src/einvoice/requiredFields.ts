@@ -7,7 +7,7 @@ import type { App } from '../app.ts';
 import { messages } from '../base/translations.ts';
 import type { Customer } from '../data/tables/customers.ts';
 import { type EInvoiceStart, isB2BCustomer, type Seller } from './eInvoiceStart.ts';
-import { isByGateway, isJordan } from './invoiceChain.ts';
+import { isJordan, isSignedHere } from './invoiceChain.ts';
 
 /** The record of a customer, as the device or the company has it. */
 export interface TaxedCustomer {
@@ -78,8 +78,7 @@ export const missingOfCompany = (
 ): string | undefined =>
   isJordan(app)
     ? validFotaraCompanyRequiredFields(seller)
-    : // A gateway that signs needs no certificate of the device.
-      validZatcaCompanyRequiredFields(seller, isByGateway(app) || Boolean(CertificateID));
+    : validZatcaCompanyRequiredFields(seller, !isSignedHere(app) || Boolean(CertificateID));
 
 // Who can mend it ------------------------------------------------------------------------------------------------------
 

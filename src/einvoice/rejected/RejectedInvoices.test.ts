@@ -71,6 +71,13 @@ test('the reason is also known where a gateway signs, which tells it only once',
   expect(t.shown()).toMatch(/has rejected INV00007.*No such street/);
 });
 
+test('where a gateway signs, it is issued again without a certificate', async () => {
+  const t = await start(1, 2);
+  await t.app.data.transaction((tx) => tx.executeSql('UPDATE bfrdOwner SET CertificateID = NULL'));
+  await reissueAll(t);
+  expect(t.app.core.messages.told?.text).toBe('1 e-invoice is cleared');
+});
+
 test('the salesman corrects the record of the customer from the list', async () => {
   const t = await start(1);
   await t.open('sales-zatcarejectvoucher');

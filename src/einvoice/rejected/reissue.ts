@@ -12,7 +12,7 @@ import { isNewestEInvoice, keyOfEInvoice, type ZatcaVoucher } from '../../data/t
 import { type ServerVoucher, setOf } from '../completeInvoice.ts';
 import type { EInvoiceLine, EInvoiceSet } from '../eInvoiceSet.ts';
 import { readPlace } from '../eInvoiceStart.ts';
-import { isJordan } from '../invoiceChain.ts';
+import { isSignedHere } from '../invoiceChain.ts';
 import { makeSets, type NewEInvoice } from '../makeInvoices.ts';
 import { unpack } from '../packed.ts';
 import { tellMissing } from '../requiredFields.ts';
@@ -52,7 +52,7 @@ export async function reissue(app: App, voucher: Voucher): Promise<NewEInvoice |
     const place = await data.transaction((tx) =>
       readPlace(app, tx, { CustomerID: voucher.CustomerID, LOBID }),
     );
-    if (!isJordan(app) && !place.CertificateID)
+    if (isSignedHere(app) && !place.CertificateID)
       return void (await tellMissing(app, 'OwnerNotCertified', place));
     const made = await makeSets(app, place, [again]);
     if (!made.ok) return void (made.message && (await core.showMessage(made.message, made.params)));
