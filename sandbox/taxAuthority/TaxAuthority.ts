@@ -4,6 +4,7 @@
  */
 import { grouped } from '../../src/base/arrays.ts';
 import type { Records, Uploaded } from '../records.ts';
+import { vouchersOf } from '../taxVouchers.ts';
 import { authorityKey, chainOf, signByAuthority, type Terminal } from './certificates.ts';
 import { unpacked } from './packed.ts';
 import { certificateIn, checkSignature, hashOf, writeQrCode } from './signature.ts';
@@ -104,12 +105,19 @@ export class TaxAuthority {
   async audit(): Promise<string[]> {
     const complaints: string[] = [];
     const kept = await this.#invoices();
-    for (const { PreVoucherXml, VoucherNumber } of (await this.#records).rows('bfruZatcaVoucher')) {
+    const records = await this.#records;
+    const vouchers = vouchersOf(records);
+    for (const { PreVoucherXml, VoucherNumber, VoucherType } of records.rows('bfruZatcaVoucher')) {
       const document = unpacked(String(PreVoucherXml));
       const certificate = document && certificateIn(readInvoice(document));
       if (!certificate) continue;
       const { errors, hash, invoice, isInPlace } = this.#look(kept, document, certificate, 'terminal');
       complaints.push(...errors.map(({ code, message }) => `${VoucherNumber}: ${code}: ${message}`));
+      const saved = vouchers.find(({ of }) => of.Number === VoucherNumber && of.Type === VoucherType)?.of;
+      if (invoice && saved && !isTotalOf(invoice, saved))
+        complaints.push(
+          `${VoucherNumber}: the company has ${saved.TotalVal}, the authority ${invoice.total}`,
+        );
       if (!invoice || !hash || !isInPlace || kept.has(invoice.guid)) continue;
       const reported = errors.length > 0 ? Decision.rejected : Decision.cleared;
       await this.#keep(kept, invoice, hash, certificate, isTaxInvoice(invoice) ? Decision.waiting : reported);
@@ -192,6 +200,10 @@ export class TaxAuthority {
     await (await this.#records).note(TABLE, [invoice.guid], row);
   }
 }
+
+/** What the customer has on paper and owes is what the authority is told, but for stamps, where money has cents. */
+const isTotalOf = ({ total }: TaxInvoice, { StampVal = 0, TotalVal }: Uploaded): boolean =>
+  Math.abs(Number(TotalVal) - Number(StampVal) - Number(total)) < 0.005;
 
 const remarksOf = (orders: readonly Order[], kind: Order['kind']): Remark[] =>
   orders.filter((order) => order.kind === kind).map(({ message }) => ({ code: 'BR-01', message }));

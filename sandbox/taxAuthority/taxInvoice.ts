@@ -139,6 +139,9 @@ const everywhere: readonly Rule[] = [
   ['BR-S-05', 'What is taxed at the standard rate has a rate', ({ root }) =>
     all(root, 'cac:InvoiceLine/cac:Item/cac:ClassifiedTaxCategory').every((tax) =>
       textAt(tax, 'cbc:ID') !== 'S' || amount(tax, 'cbc:Percent') > 0)],
+  ['BR-E-05', 'What is exempt, zero-rated or not subject to tax has none', ({ root }) =>
+    all(root, 'cac:InvoiceLine/cac:Item/cac:ClassifiedTaxCategory').every((tax) =>
+      textAt(tax, 'cbc:ID') === 'S' || amount(tax, 'cbc:Percent') === 0)],
   ['BR-KSA-F-04', 'No amount is below nothing, or no number', ({ root }) =>
     [...elementsIn(root)].every((one) => !one.name.endsWith('Amount') || numberOf(textOf(one)) >= 0)],
 ];

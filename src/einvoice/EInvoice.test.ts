@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { createCompany } from '../../sandbox/company.ts';
-import { setting } from '../../sandbox/data.ts';
+import { setting, tableOf } from '../../sandbox/data.ts';
 import { eInvoicing, unregistered } from '../../sandbox/eInvoicing.ts';
 import { startTestApp, type TestApp } from '../../tests/app.ts';
 import { hash256 } from '../base/encodings.ts';
@@ -113,6 +113,36 @@ test.each([' | escape', ''])('names are texts and nothing else, in a template wi
   await sell(t);
   const [{ PreVoucherXml }] = (await records(t)) as [ZatcaVoucher];
   expect(unpack(PreVoucherXml!)).toContain('>Still water 600 ml &amp; "cola" &lt;b/&gt;</cbc:Name>');
+});
+
+test('a name that was pasted with line ends is the same in the document and in its QR code', async () => {
+  const t = await start(1);
+  await change(
+    t,
+    "UPDATE bfrdCompany SET CompanyDescLan1 = ' Tolka' || char(13, 10, 10, 1) || 'Foods' || char(9)",
+  );
+  await sell(t);
+  expect(t.app.core.messages.told?.text).toMatch('Saved and cleared');
+  const [{ PreVoucherXml }] = (await records(t)) as [ZatcaVoucher];
+  expect(unpack(PreVoucherXml!)).toContain('>Tolka Foods</cbc:RegistrationName>');
+});
+
+test.each<[string, toTax: (t: TestApp) => Promise<void>]>([
+  ['sales-invoice', (t) => t.tap('otherFields').then(() => t.pick('Tax %'))],
+  ['sales-order', (t) => t.tap('ItemPage').then(() => t.tap('ItemTaxPer'))],
+])('what is exempt takes no tax on %s', async (code, toTax) => {
+  const t = await start(1, {}, '', (data) => {
+    data.set('bfrdSetting', [...tableOf(data, 'bfrdSetting'), setting('EnableUserDefineItemTax', 1)]);
+  });
+  await change(t, "UPDATE bfrdTaxCategory SET TaxCategoryCode = 'E'", 'UPDATE bfrdItem SET ItemTax1 = 0');
+  await t.open(code);
+  await t.tap('item', 'Still water 600 ml');
+  await toTax(t);
+  for (const key of ['5', 'ok']) await t.tap(key);
+  expect([t.message(), t.shown()]).toEqual([
+    'ItemIsExempt',
+    expect.stringContaining('Still water 600 ml is exempt from tax'),
+  ]);
 });
 
 test('what the authority does not answer is saved all the same, and waits; what it rejects is told', async () => {

@@ -14,6 +14,7 @@ import {
   type EInvoiceStart,
   isB2BCustomer,
   isBusiness,
+  isUntaxed,
   type KnownBuyer,
   readStart,
 } from './eInvoiceStart.ts';
@@ -119,6 +120,11 @@ export class EInvoiceController {
   /** Whether what he buys is cleared by the authority before it counts. */
   isB2BCustomer(buyer: KnownBuyer, total: number): boolean {
     return isB2BCustomer(this.#app, buyer, total);
+  }
+
+  /** Whether an item is exempt from the taxes that somebody pays, or taxed at a rate of nothing: then e-invoices take no other rate. */
+  isUntaxed(tx: Transaction, ItemID: number, pays: readonly [unknown, unknown, unknown]): Promise<boolean> {
+    return isUntaxed(tx, ItemID, pays);
   }
 
   /** A newly registered device begins a new chain: said in the transaction that stores its certificate. */

@@ -17,6 +17,10 @@ const quoted = (text: string): string =>
 // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is looked for
 const FOREIGN = /[\0-\x08\x0b\x0c\x0e-\x1f\ufffe\uffff]/g;
 
+/** A text as documents and their QR codes say it alike: on one line, and without signs that XML does not have. */
+export const onOneLine = (text: string | null): string =>
+  (text ?? '').toWellFormed().replace(/\s+/g, ' ').replace(FOREIGN, '').trim();
+
 /** A value as the content of an element, whether a template has taken care of its signs or not. */
 export const asContent = (value: unknown): string =>
   String(value ?? '')

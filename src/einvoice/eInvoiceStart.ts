@@ -165,6 +165,21 @@ export type ItemTaxes = Pick<
 > &
   Record<`Tax${1 | 2 | 3}CategoryCode`, string | null>;
 
+/** The code of taxes at a rate. What is exempt, or taxed at a rate of nothing, has others. */
+export const STANDARD_RATE = 'S';
+
+/** Whether who pays these of its taxes buys an item without any. The first of them says it on the e-invoice. */
+export async function isUntaxed(
+  tx: Transaction,
+  ItemID: number,
+  pays: readonly [unknown, unknown, unknown],
+): Promise<boolean> {
+  const item = await tx.getRecord(TAXES, JSON.stringify([ItemID]));
+  const slot = ([1, 2, 3] as const).find((one) => pays[one - 1]);
+  const code = slot && item?.[`Tax${slot}CategoryCode`];
+  return Boolean(code) && code !== STANDARD_RATE;
+}
+
 /** Items with their taxes. The ids come as a JSON list. */
 const TAXES = sql<ItemTaxes, [itemIds: string]>`
   SELECT i.*, a.TaxCategoryCode AS Tax1CategoryCode, b.TaxCategoryCode AS Tax2CategoryCode,

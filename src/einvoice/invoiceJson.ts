@@ -1,8 +1,9 @@
 /** A data set as the template of the company's e-invoices wants it. */
 import type { App } from '../app.ts';
-import { sumOf } from '../base/arrays.ts';
+import { grouped, sumOf } from '../base/arrays.ts';
 import { toTolkaDate } from '../base/dates.ts';
 import { toFloatZatca } from '../core/utils/numbers.ts';
+import { onOneLine } from './canonicalXml.ts';
 import {
   type EInvoiceHeader,
   type EInvoiceLine,
@@ -48,7 +49,7 @@ export function invoiceJson(app: App, { InvoiceHeader: [header], InvoiceDetail }
   const money = (Value: number): Money => ({ Currency: currency, Value });
   const rounded = (value: number): Money => money(toAmount(app, value));
   const lines = InvoiceDetail.map((line) => lineOf(app, line, money));
-  const { taxes, InvoiceTax, InvoiceTotal } = taxesOf(header, lines, rounded);
+  const { taxes, InvoiceTax, InvoiceTotal } = taxesOf(app, header, lines, rounded);
   const before = header.InvoiceBeforeTaxAmount;
   return {
     InvoiceID: header.InvoiceGuid,
@@ -86,10 +87,11 @@ export function invoiceJson(app: App, { InvoiceHeader: [header], InvoiceDetail }
   };
 }
 
+/** The QR code says the first two as well. */
 const sellerOf = (header: EInvoiceHeader) => ({
-  LegalName: header.CompanyDescLan1,
+  LegalName: onOneLine(header.CompanyDescLan1),
+  VatNumber: onOneLine(header.CompanyTaxNumber),
   VatSchemeID: 'VAT',
-  VatNumber: header.CompanyTaxNumber,
   StreetName: header.CompanyStreet,
   BuildingNumber: header.CompanyBuildingNumber,
   AdditionalNumber: header.CompanyAdditionalNumber,
@@ -147,41 +149,40 @@ function lineOf(app: App, line: EInvoiceLine, money: (value: number) => Money) {
   };
 }
 
-/** Sums of rounded taxes may miss the tax on the sum by cents: the latter holds. More than this is no rounding. */
+/**
+ * Sums of rounded taxes may miss the tax on the sum: the latter holds. More than this is no rounding, unless the company has such large
+ * coins, or so many lines.
+ */
 const ROUNDING = 1;
+const roundingOf = ({ utils }: App, lines: number): number =>
+  Math.max(ROUNDING, (lines + 1) * 0.5 * 10 ** -utils.moneyRound);
 
 function taxesOf(
+  app: App,
   header: EInvoiceHeader,
   lines: readonly JsonLine[],
   rounded: (value: number) => Money,
 ): { taxes: TaxGroup[]; InvoiceTax: Money; InvoiceTotal: Money } {
-  const groups = new Map<string, TaxGroup>();
-  for (const line of lines) {
-    const { ItemTaxCategoryID, ItemTaxPercent, TaxExemptionReason, TaxExemptionReasonCode } = line;
-    const key = JSON.stringify([ItemTaxCategoryID, ItemTaxPercent, TaxExemptionReasonCode]);
-    const known = groups.get(key);
-    groups.set(key, {
-      BeforeTax: rounded((known?.BeforeTax.Value ?? 0) + line.ItemBeforeTax.Value),
-      Tax: rounded((known?.Tax.Value ?? 0) + line.ItemTax.Value),
-      TaxCategoryID: ItemTaxCategoryID,
-      TaxPercent: ItemTaxPercent,
-      TaxExemptionReasonCode,
-      TaxExemptionReason: known?.TaxExemptionReason ?? TaxExemptionReason,
-      TaxSchemeID: 'VAT',
-    });
-  }
-  const taxes = [...groups.values()].map((group) => {
-    const tax = (group.BeforeTax.Value * group.TaxPercent) / 100;
-    return Math.abs(tax - group.Tax.Value) < ROUNDING ? { ...group, Tax: rounded(tax) } : group;
-  });
-  const total = sumOf(taxes, ({ Tax }) => Tax.Value);
-  if (Math.abs(total - header.InvoiceTaxAmount) >= ROUNDING) {
+  const groups = grouped(lines, ({ ItemTaxCategoryID, ItemTaxPercent, TaxExemptionReasonCode }) =>
+    JSON.stringify([ItemTaxCategoryID, ItemTaxPercent, TaxExemptionReasonCode]),
+  );
+  const taxes = [...groups.values()].map((ofGroup): TaxGroup => {
+    const [first] = ofGroup;
+    const BeforeTax = rounded(sumOf(ofGroup, ({ ItemBeforeTax }) => ItemBeforeTax.Value));
+    const summed = rounded(sumOf(ofGroup, ({ ItemTax }) => ItemTax.Value));
+    const tax = (BeforeTax.Value * first!.ItemTaxPercent) / 100;
+    const isRounding = Math.abs(tax - summed.Value) < roundingOf(app, ofGroup.length);
     return {
-      taxes,
-      InvoiceTax: rounded(header.InvoiceTaxAmount),
-      InvoiceTotal: rounded(header.InvoiceTotalAmount),
+      BeforeTax,
+      Tax: isRounding ? rounded(tax) : summed,
+      TaxCategoryID: first!.ItemTaxCategoryID,
+      TaxPercent: first!.ItemTaxPercent,
+      TaxExemptionReasonCode: first!.TaxExemptionReasonCode,
+      TaxExemptionReason:
+        ofGroup.find(({ TaxExemptionReason }) => TaxExemptionReason)?.TaxExemptionReason ?? null,
+      TaxSchemeID: 'VAT',
     };
-  }
-  const InvoiceTax = rounded(total);
+  });
+  const InvoiceTax = rounded(sumOf(taxes, ({ Tax }) => Tax.Value));
   return { taxes, InvoiceTax, InvoiceTotal: rounded(InvoiceTax.Value + header.InvoiceBeforeTaxAmount) };
 }

@@ -14,7 +14,7 @@ import { sql } from '../data/sql.ts';
 import type { Certificate } from '../data/tables/einvoice.ts';
 import { asContent, canonical, prune } from './canonicalXml.ts';
 import type { EInvoiceSet } from './eInvoiceSet.ts';
-import type { Place } from './eInvoiceStart.ts';
+import { type Place, STANDARD_RATE } from './eInvoiceStart.ts';
 import { isByGateway, isJordan } from './invoiceChain.ts';
 import { type InvoiceJson, invoiceJson, TAX_INVOICE } from './invoiceJson.ts';
 import { pack, unpack } from './packed.ts';
@@ -44,8 +44,6 @@ export type NotMade = {
   errors?: Complaint[];
 };
 
-/** The category of taxes at the usual rate. */
-const STANDARD_RATE = 'S';
 /** The rates that Jordan knows. */
 const RATES = [1, 2, 3, 4, 5, 7, 8, 10, 16];
 

@@ -129,6 +129,27 @@ export interface TaxTotals {
   totalItemTotalVal: number;
 }
 
+/** Values without charges or stamps, each with the rate at which it is taxed. */
+export function taxGroupsOf(
+  values: Iterable<readonly [rate: number, value: number]>,
+  toMoney: (value: number) => number,
+): Map<number, TaxGroup> {
+  const groups = new Map<number, TaxGroup>();
+  for (const [rate, value] of values) {
+    const totalItemQtyPriceVal = toMoney((groups.get(rate)?.totalItemQtyPriceVal ?? 0) + value);
+    groups.set(rate, { ...NOTHING_ELSE, totalItemQtyPriceVal });
+  }
+  return groups;
+}
+
+const NOTHING_ELSE = {
+  totalExtrachargeVal: 0,
+  totalItemTotalDiscountVal: 0,
+  totalItemTaxExciseTotalVal: 0,
+  totalItemTaxBonusVal: 0,
+  totalItemStampVal: 0,
+};
+
 /**
  * The tax of a document as the authority adds it up: once for all lines of a rate, not line by line. The difference may be
  * a cent. Rates are shares, such as 0.15.

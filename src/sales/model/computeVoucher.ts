@@ -4,7 +4,7 @@
  */
 import { sumOf, tableEntries } from '../../base/arrays.ts';
 import { spread } from '../../base/spread.ts';
-import type { PricedItem, TaxGroup } from '../../core/product/pricing.ts';
+import { type PricedItem, type TaxGroup, taxGroupsOf } from '../../core/product/pricing.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import { normalPack, packingOf } from '../../core/utils/units.ts';
 import { isChosen, type PlacedQuantities, placesOf, type StockPlace } from '../../documents/places.ts';
@@ -513,6 +513,8 @@ function totalsOf(
     const taxes = terms.taxByRate(taxGroups([...parts.Invoice.values()], terms));
     totals.InvoiceItemTaxVal = taxes.totalItemTaxVal;
     if (paysTaxes(partHeader('Invoice', header), terms)) totals.InvoiceItemTotalVal = taxes.totalItemTotalVal;
+    const credited = [...parts.Invoice.values()].map((line) => [line.ItemTaxPer, line.CNDiscount] as const);
+    totals.InvoiceCNDiscountTax = terms.taxByRate(taxGroupsOf(credited, terms.toMoney)).totalItemTaxVal;
     const rounding = returnedRounding([...parts.Return.values()], terms);
     totals.ReturnItemTaxVal = terms.toMoney(totals.ReturnItemTaxVal + rounding);
     totals.ReturnItemTotalVal = terms.toMoney(totals.ReturnItemTotalVal + rounding);

@@ -1,7 +1,7 @@
 /** Which vouchers the tax authority hears of, and which prices it takes on them. */
 import type { App } from '../../app.ts';
 import { fitsEInvoices, tooManyDecimals } from '../../documents/eInvoicePrices.ts';
-import type { Check } from '../../ui/asking/agree.ts';
+import type { Check, SlowCheck } from '../../ui/asking/agree.ts';
 import type { Entry } from './entries/lineEntry.ts';
 import type { UnitPrices } from './unitPrices.ts';
 import type { Voucher } from './Voucher.ts';
@@ -32,3 +32,11 @@ export const isEInvoicedLater = ({ tolka }: App, { kind, terms }: Voucher): bool
 /** The tax authority limits the decimals of prices. */
 export const isOnEInvoices: Check<Omit<Entry, 'value'> & { prices: UnitPrices }> = ({ app, line, prices }) =>
   fitsEInvoices(app, line, prices) ? undefined : tooManyDecimals(app, [line]);
+
+/** What is exempt has no rate of tax: the authority would reject it with one. */
+export const mayBeTaxed: SlowCheck<Entry> = async ({ app, line, value, voucher }) => {
+  if (value === 0 || !(isEInvoiced(app, voucher) || isEInvoicedLater(app, voucher))) return undefined;
+  const { taxes } = voucher.terms;
+  const isExempt = await app.data.transaction((tx) => app.einvoice.isUntaxed(tx, line.ItemID, taxes));
+  return isExempt ? { message: 'ItemIsExempt', params: [app.core.lan(line, 'ItemName')] } : undefined;
+};

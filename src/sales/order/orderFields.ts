@@ -6,7 +6,7 @@ import { exact } from '../../core/utils/numbers.ts';
 import { MinIntValue } from '../../core/utils/units.ts';
 import { isNotTooMuch, isWholePack } from '../../documents/itemChecks.ts';
 import type { ApprovalDetails } from '../../ui/access-card/Approvals.ts';
-import { type Asker, agree, type Check, type Objection } from '../../ui/asking/agree.ts';
+import { type AnyCheck, type Asker, agree, type Check, type Objection } from '../../ui/asking/agree.ts';
 import type { KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { type Discount, discountDetails } from '../model/entries/discountRules.ts';
 import { type Entry, hasPrice } from '../model/entries/lineEntry.ts';
@@ -14,6 +14,7 @@ import { priceDetails } from '../model/entries/linePrices.ts';
 import { asRefusal, type OrderedUse, orderedEntries, overWarehouse } from '../model/entries/orderQuantity.ts';
 import { notOnlyPromoted } from '../model/entries/quantityChecks.ts';
 import type { Line, PartEntries } from '../model/lines.ts';
+import { mayBeTaxed } from '../model/taxAuthority.ts';
 import {
   hasTiedPrices,
   PRICES,
@@ -166,8 +167,8 @@ const checks = {
   ItemDiscountPer: [areWithinValue, unlessListed(mayDiscountItem, ['ItemDiscountPer'])],
   CashDiscountPer: [areWithinValue, unlessListed(mayDiscountCash, ['CashDiscountPer'])],
   ExtrachargePer: [unlessListed(mayCharge, ['ExtrachargePer'])],
-  ItemTaxPer: [unlessListed(mayTax, ['ItemTaxPer'])],
-} as const satisfies Record<string, readonly LineCheck[]>;
+  ItemTaxPer: [mayBeTaxed, unlessListed(mayTax, ['ItemTaxPer'])],
+} as const satisfies Record<string, readonly AnyCheck<NewLine>[]>;
 
 /** A check that lets 0 pass: that takes off what was entered, whatever has become of the item. */
 function unlessTakenOff(check: LineCheck): LineCheck {

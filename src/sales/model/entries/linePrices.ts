@@ -9,7 +9,7 @@ import type { PriceClass } from '../../../data/tables/prices.ts';
 import type { ApprovalDetails } from '../../../ui/access-card/Approvals.ts';
 import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import { codeOf, documentOf } from '../save/voucherDocuments.ts';
-import { isOnEInvoices } from '../taxAuthority.ts';
+import { isOnEInvoices, mayBeTaxed } from '../taxAuthority.ts';
 import { pricesOfSmallest, startPrices, typedPrices, type UnitPrices, unitPrices } from '../unitPrices.ts';
 import type { PricedPart } from '../voucherKinds.ts';
 import { type AboutPart, byUnit, type Entry, hasPrice, lineFigures } from './lineEntry.ts';
@@ -129,7 +129,7 @@ const isTaxAllowed: RateCheck = (entry) =>
         document: documentOf[entry.part],
       };
 
-const rateChecks = { ExtrachargePer: [isChargeAllowed], ItemTaxPer: [isTaxAllowed] } as const;
+const rateChecks = { ExtrachargePer: [isChargeAllowed], ItemTaxPer: [mayBeTaxed, isTaxAllowed] } as const;
 
 export async function enterRate(entry: RateEntry, asker: Asker<RateEntry>): Promise<boolean> {
   const { line, part, rate, value, voucher } = entry;

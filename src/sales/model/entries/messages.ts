@@ -184,6 +184,12 @@ messages({
     'تغيير هذه الضريبة يحتاج إلى موافقة',
     'Changer cette taxe demande une autorisation',
   ],
+  ItemIsExempt: ['{0} is exempt from tax', '{0}: معفى من الضريبة', '{0} est exonéré de taxe'],
+  'ItemIsExempt.more': [
+    'With another rate, the tax authority would reject the invoice.',
+    'سترفض هيئة الضرائب الفاتورة بنسبة أخرى.',
+    "Avec un autre taux, l'administration fiscale refuserait la facture.",
+  ],
 });
 
 // Goods that come back ------------------------------------------------------------------------------------------------

@@ -38,7 +38,8 @@ export function calculateInvoicePromotion({ tolka }: App, voucher: Voucher): Rea
       const ManualBonusDiscount = bonus.get(line) ?? 0;
       const shares = promoted.reduce((sum, ofOutput) => sum + (ofOutput.get(line) ?? 0), ManualBonusDiscount);
       const UnitDiscountDistributed = (shares + line.InvoiceItemTotalDiscountVal) / line.InvoiceTotalQty;
-      const net = Math.abs(priceOf(line) - UnitDiscountDistributed);
+      // Beside free goods a line may bear more than it is worth.
+      const net = Math.max(0, priceOf(line) - UnitDiscountDistributed);
       const unit = tolka.getItemEInvoicingUnitQty(line);
       const returnNetPrice = toZatcaPricing(net * unit) / unit;
       return [line, { ManualBonusDiscount, UnitDiscountDistributed, returnNetPrice }];

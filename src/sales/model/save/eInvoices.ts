@@ -4,6 +4,7 @@
  */
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
+import { spread } from '../../../base/spread.ts';
 import { messages } from '../../../base/translations.ts';
 import { fitsEInvoices, tooManyDecimals } from '../../../documents/eInvoicePrices.ts';
 import type { DocumentFacts, LineFacts } from '../../../einvoice/eInvoiceSet.ts';
@@ -195,18 +196,17 @@ function netPricedOf(
     );
   if (!isNetPriced) return undefined;
   const netPrices = calculateInvoicePromotion(app, voucher);
-  const priced = lines.map((line) => {
-    const price = netPrices.get(line)!.returnNetPrice;
-    return { price, value: terms.toMoney(price * line.Invoice.TotalQty + chargesOn(line.Invoice)) };
-  });
+  const prices = lines.map((line) => netPrices.get(line)!.returnNetPrice);
+  const values = lines.map(({ Invoice }, index) =>
+    terms.toMoney(prices[index]! * Invoice.TotalQty + chargesOn(Invoice)),
+  );
   const paid = sumOf(
     lines,
     ({ Invoice }) => Invoice.ItemQtyPriceVal - Invoice.ItemTotalDiscountVal + chargesOn(Invoice),
   );
-  // What rounding leaves over hardly shows on the dearest.
-  const dearest = priced.reduce((most, one) => (one.value > most.value ? one : most));
-  dearest.value += paid - sumOf(priced, ({ value }) => value);
-  return priced;
+  // What a line cannot bear of its discount and of the free goods, the others do.
+  const shares = spread(terms.toMoney(paid), values, terms.toMoney);
+  return shares.map((value, index) => ({ price: prices[index]!, value }));
 }
 
 /** A line of money that is given back: its price is for the one thing that it counts. */

@@ -167,7 +167,16 @@ export function relatedInvoice(invoice: GiftInvoice, giftVal: number, toMoney: T
   // What is too much the largest line can bear; what is missing goes to the smallest.
   const settled = shares.at(rest < 0 ? 0 : -1);
   if (settled) settled.InvoiceItemTotalVal = toMoney(settled.InvoiceItemTotalVal + rest);
-  const InvoiceDetails = shares.map((line) => valuesOf(line, toMoney));
+  // Lines of a rate are taxed together: what they are worth before tax adds up to what their total is.
+  const before = new Map<number, { total: number; net: number }>();
+  const InvoiceDetails = shares.map((line) => {
+    const { InvoiceItemTaxPer: rate, InvoiceItemTotalVal } = line;
+    const known = before.get(rate) ?? { total: 0, net: 0 };
+    const total = toMoney(known.total + InvoiceItemTotalVal);
+    const net = toMoney(total / (1 + rate));
+    before.set(rate, { total, net });
+    return valuesOf(line, toMoney(net - known.net), toMoney);
+  });
   const sum = (field: keyof SharedLine) => exact(sumOf(InvoiceDetails, (line) => Number(line[field])));
   const { InvoiceNumber, ZatcaStatusID } = invoice.at(-1)!;
   return {
@@ -182,16 +191,15 @@ export function relatedInvoice(invoice: GiftInvoice, giftVal: number, toMoney: T
   };
 }
 
-function valuesOf(line: PaidLine, toMoney: ToMoney): SharedLine {
-  const { InvoiceItemDiscountPer, InvoiceItemPrice, InvoiceItemQty, InvoiceItemTaxPer } = line;
-  const beforeTax = line.InvoiceItemTotalVal / (1 + InvoiceItemTaxPer);
+function valuesOf(line: PaidLine, beforeTax: number, toMoney: ToMoney): SharedLine {
+  const { InvoiceItemDiscountPer, InvoiceItemPrice, InvoiceItemQty, InvoiceItemTotalVal } = line;
   const gross = toMoney(InvoiceItemDiscountPer < 1 ? beforeTax / (1 - InvoiceItemDiscountPer) : 0);
   return {
     ...line,
-    InvoiceItemBeforeTaxVal: toMoney(beforeTax),
+    InvoiceItemBeforeTaxVal: beforeTax,
     InvoiceItemQtyPriceVal: gross,
-    InvoiceItemTaxVal: toMoney(beforeTax * InvoiceItemTaxPer),
+    InvoiceItemTaxVal: toMoney(InvoiceItemTotalVal - beforeTax),
     InvoiceItemPrice: InvoiceItemQty ? toMoney(gross / InvoiceItemQty) : InvoiceItemPrice,
-    InvoiceItemDiscountVal: toMoney(gross * InvoiceItemDiscountPer),
+    InvoiceItemDiscountVal: gross ? toMoney(gross - beforeTax) : 0,
   };
 }

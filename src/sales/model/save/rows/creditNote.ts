@@ -4,6 +4,7 @@
  * with has paid for them.
  */
 import { sumOf } from '../../../../base/arrays.ts';
+import { taxGroupsOf } from '../../../../core/product/pricing.ts';
 import { exact } from '../../../../core/utils/numbers.ts';
 import { line as lineColumns, named, totals as totalColumns } from '../../../../data/tables/documents.ts';
 import { SOUND } from '../../../../data/tables/stock.ts';
@@ -54,11 +55,7 @@ function noteAbout(of: DiscountedInvoice, { toMoney }: Voucher['terms']): Credit
   const { discount, InvoiceDate, InvoiceNumber, InvoiceTotalVal, InvoiceType } = of;
   const invoice = { type: InvoiceType, number: InvoiceNumber, date: InvoiceDate, total: InvoiceTotalVal };
   if (of.lines.length === 0) return { invoice, lines: [], unnamed: discount };
-  const lines = relatedInvoice(of.lines, discount, toMoney).InvoiceDetails.map(shareOf);
-  return {
-    invoice,
-    lines: lines.map((line) => ({ ...line, TaxVal: toMoney(line.TotalVal - line.QtyPriceVal) })),
-  };
+  return { invoice, lines: relatedInvoice(of.lines, discount, toMoney).InvoiceDetails.map(shareOf) };
 }
 
 const shareOf = (line: RelatedInvoice['InvoiceDetails'][number]): CreditedLine => ({
@@ -99,6 +96,21 @@ function byItem(lines: readonly CreditedLine[]): CreditedLine[] {
   return [...known.values()];
 }
 
+/** What its lines come to. The tax authority adds up those of a rate before it taxes them, as on invoices. */
+function taxed(
+  lines: readonly CreditedLine[],
+  { isEInvoicing, taxByRate, toMoney }: Voucher['terms'],
+): { tax: number; total: number } {
+  if (!isEInvoicing())
+    return {
+      tax: toMoney(sumOf(lines, ({ TaxVal }) => TaxVal)),
+      total: toMoney(sumOf(lines, ({ TotalVal }) => TotalVal)),
+    };
+  const net = lines.map((line) => [line.ItemTaxPer, line.QtyPriceVal - line.DiscountVal] as const);
+  const { totalItemTaxVal: tax, totalItemTotalVal: total } = taxByRate(taxGroupsOf(net, toMoney));
+  return { tax, total };
+}
+
 const noneOf = (columns: object): Record<string, number> =>
   Object.fromEntries(Object.keys(columns).map((column) => [column, 0]));
 
@@ -113,6 +125,7 @@ export const creditNoteRows: RowsOf = (voucher, stamp) => {
   const key = { ReturnType: vou.VouTypeID, ReturnNumber: vou.VouNumber };
   const made = { ReturnDate: stamp.date, ReturnFiscDate: stamp.fiscDate };
   const sum = (field: keyof CreditedLine): number => terms.toMoney(sumOf(note.lines, (line) => line[field]));
+  const { tax, total } = taxed(note.lines, terms);
   const rowOf = (line: CreditedLine) => {
     const item = voucher.line(line.ItemID);
     const known = item ?? stamp.eInvoice?.taxes.get(line.ItemID);
@@ -158,8 +171,8 @@ export const creditNoteRows: RowsOf = (voucher, stamp) => {
         ReturnNote: null,
         ReturnQtyPriceVal: sum('QtyPriceVal') + unnamed,
         ReturnTotalDiscountVal: sum('DiscountVal'),
-        ReturnTaxVal: sum('TaxVal'),
-        ReturnTotalVal: sum('TotalVal') + unnamed,
+        ReturnTaxVal: tax,
+        ReturnTotalVal: total + unnamed,
         IsDeliveryNote: stamp.isDeliveryNote ? 1 : 0,
         ReturnInvoiceType: invoice.type,
         ReturnInvoiceNumber: invoice.number,
