@@ -88,7 +88,7 @@ test.each<[string, Settings, string, string, string | undefined]>([
 ])('a sale is only switched to what is allowed: %s', async (_, settings, to, type, message) => {
   const { t, screen, change } = await openInvoice(settings);
   Object.assign(t.app.tolka, { zatcaSetting: eInvoicing });
-  const due = { InvoiceTotalVal: 100, InvoicePaidVal: 10, NewPaymentVal: 0 };
+  const due = { RemainingVal: 90 };
   Object.assign(screen.context, { overdue: [due], open: [due] });
   await change(to);
   expect([screen.voucher.header.invoiceType, t.message()]).toEqual([type, message]);
