@@ -4,6 +4,7 @@ import { readWaitingBatches, readWaitingGoods } from '../../core/product/returne
 import { tellWhy } from '../../data/outcomes.ts';
 import { sql } from '../../data/sql.ts';
 import { asRows } from '../../data/sync/asRows.ts';
+import { bfrdInvoiceCreditNoteRequestHistory } from '../../data/tables/creditNoteRequests.ts';
 import {
   bfrdInvoiceHistory as headers,
   bfrdInvoiceDetailHistory as lines,
@@ -74,7 +75,7 @@ const inputs = { columns: { ProID: int, ItemID: int, DeductQty: decimal, DeductV
 
 /** The tables of a reply that tells all about an invoice. */
 type InvoiceTables = Record<
-  'data' | 'data1' | 'data2' | 'data3' | 'data4' | 'data5' | 'data11' | 'data13',
+  'data' | 'data1' | 'data2' | 'data3' | 'data4' | 'data5' | 'data10' | 'data11' | 'data13',
   unknown
 >;
 
@@ -104,6 +105,7 @@ export async function fetchInvoice(
     InvoicePromotionOutput: asRows(outputs, reply.data3, ['ProID', 'ItemID']),
     InvoicePromotionDefinition: asRows(definitions, reply.data4, ['ProID', 'ProTemplateID']),
     InvoiceBatchInfo: asRows(bfrdItemBatch, reply.data5, ['ItemID', 'BatchID']),
+    InvoiceCreditNoteRequestHistory: asRows(bfrdInvoiceCreditNoteRequestHistory, reply.data10, ['ItemID']),
     InvoiceLoyaltyPointPromotionOutput: asRows(points, reply.data11, ['ProID', 'LoyaltyProgramID']),
     InvoicePromotionInput: asRows(inputs, reply.data13, ['ProID', 'ItemID']),
   };

@@ -5,6 +5,7 @@
 import { sumOf } from '../../../base/arrays.ts';
 import { withTaxes } from '../../../core/product/returnedBefore.ts';
 import { exact } from '../../../core/utils/numbers.ts';
+import type { RequestedBefore } from '../../../data/tables/creditNoteRequests.ts';
 import type {
   EarlierBatch,
   EarlierInvoice,
@@ -28,6 +29,8 @@ export interface ReferencedInvoice extends Partial<InvoicePromotions> {
   InvoiceDetail: readonly EarlierLine[];
   InvoiceSerialDetail: readonly EarlierSerial[];
   InvoiceBatchDetail: readonly EarlierBatch[];
+  /** What its customer has asked back of it, where the company has told the invoice. */
+  InvoiceCreditNoteRequestHistory?: readonly RequestedBefore[];
   /** Batches that the device may not know. */
   InvoiceBatchInfo?: readonly ItemBatch[];
 }

@@ -11,6 +11,7 @@ import { rememberSaved, savedAs } from '../../../core/product/savedVouchers.ts';
 import { endRehearsal, rehearse } from '../../../documents/confirmDocument.ts';
 import type { Approvals } from '../../../ui/access-card/Approvals.ts';
 import { type AnyCheck, type Asker, agree } from '../../../ui/asking/agree.ts';
+import { isPaidBackOnce } from '../returns/isPaidBackOnce.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { CommitStep, Draft } from './draft.ts';
 import { eInvoicesOf, eInvoiceTerms } from './eInvoices.ts';
@@ -64,6 +65,7 @@ const checks: readonly AnyCheck<Draft>[] = [
   isSomethingSold,
   isNothingNegative,
   isReturnAvailable,
+  isPaidBackOnce,
   areStatesApproved,
   isReasoned,
   areDiscountsApproved,

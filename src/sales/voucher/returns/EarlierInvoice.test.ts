@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { tableOf } from '../../../../sandbox/data.ts';
+import { FIRST_ID } from '../../../../sandbox/effects/earlierInvoices.ts';
 import { startTestApp, type TestApp } from '../../../../tests/app.ts';
+import type { RequestedBefore } from '../../../data/tables/creditNoteRequests.ts';
 import type { EarlierInvoice, EarlierLine } from '../../../data/tables/earlierInvoices.ts';
 import type { InvoiceHeader } from '../../../data/tables/invoices.ts';
 import type { PartEntries } from '../../model/lines.ts';
@@ -361,6 +363,47 @@ test('nobody gets more for what comes back than he has paid', async () => {
   await t.tap('Next');
   expect(t.shown()).toContain('Summary');
 });
+
+test.each([
+  ['from their invoice', 'F', 1],
+  ['from any invoice', 'MULR', 1],
+  ['from an invoice that only the company knows', 'F', 3],
+])(
+  'whoever takes goods back after their money was requested is asked, unless enough is left of it: %s',
+  async (_, featureCode, invoiceListInReturnFromInvoice) => {
+    const t = await visit({ invoiceListInReturnFromInvoice });
+    const number = await sellWater(t);
+    const [sold] = await t.rows<InvoiceHeader>('SELECT * FROM bfruInvoiceHeader');
+    t.company.change((data) => {
+      const value = sold!.InvoiceTotalVal / 2;
+      tableOf<RequestedBefore>(data, 'bfrdInvoiceCreditNoteRequestHistory').push({
+        InvoiceID: FIRST_ID,
+        ItemID: 1013,
+        ItemCreditNoteRequestVal: value,
+        ItemCreditNoteRequestRemainVal: value,
+      });
+    });
+    await t.run(() => t.app.sync.fullSync());
+    if (invoiceListInReturnFromInvoice === 3)
+      await t.app.data.transaction((tx) => tx.executeSql('DELETE FROM bfrdInvoiceCreditNoteRequestHistory'));
+    const takeHalf = async () => {
+      await t.open('sales-invoice', { featureCode });
+      if (featureCode === 'F') await t.tap('invoice', number);
+      const voucher = voucherOf(t);
+      await t.run(() => voucher.enter(voucher.line(1013)!, 'Return', { ItemQty: 5 }));
+    };
+    await takeHalf();
+    await save(t, ['1', 'Good']);
+    await takeHalf();
+    await t.wait(3_000);
+    for (const key of ['Next', 'Next']) await t.tap(key);
+    await t.tap('1', 'Good');
+    expect(t.message()).toBe('RequestedBefore');
+    expect(t.shown()).toContain(WATER);
+    await t.tap('yes');
+    expect(t.message()).toBe('ConfirmVoucher');
+  },
+);
 
 test('what is only exchanged leaves as it comes back, at the price that it had', async () => {
   const t = await visit();
