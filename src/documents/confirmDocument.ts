@@ -79,6 +79,8 @@ export interface DocumentPlan<Facts extends object> {
   checks?: readonly AnyCheck<Facts & DocumentDraft>[];
   /** What the checks look at, besides the draft. */
   facts?: Facts;
+  /** Reads those facts again in the transaction that can have changed since, such as how full the van is. If they have, the checks ask anew. */
+  readAgain?: (tx: Transaction) => Promise<Partial<Facts>>;
   asker?: UserAsker;
   /** The last question before it counts, where it is another one than what the document comes to. Nobody is asked about a draft. */
   question?: { message: string; params: readonly unknown[] } | 'none';
@@ -133,8 +135,21 @@ export async function confirmDocument<Facts extends object = object>(
     title,
     rehearse: () => rehearse(() => document.write(endRehearsal)),
   };
-  if (!(await agree([...checks, isSigned, isConfirmed, ...lastChecks], draft, asker))) return undefined;
-  const vou = await core.busy('ConfirmInvoice', () => document.write());
+  const allChecks = [...checks, isSigned, isConfirmed, ...lastChecks];
+  const agreed = new Set<AnyCheck<typeof draft>>();
+  let vou: NumberedVoucher | undefined | 'changed' = 'changed';
+  while (vou === 'changed') {
+    if (!(await agree(allChecks, draft, asker, agreed))) return undefined;
+    vou = await core
+      .busy('ConfirmInvoice', () => document.write())
+      .catch((error: unknown) => {
+        if (!(error instanceof Changed)) throw error;
+        Object.assign(draft, error.facts);
+        // He has said that he wants it. What supervisors have allowed may not be enough any more.
+        for (const check of allChecks) if (check !== isConfirmed) agreed.delete(check);
+        return 'changed';
+      });
+  }
   if (!vou) return undefined;
   await followUp(core, vou.VouNumber, [
     () => core.removePanel(screen),
@@ -239,14 +254,23 @@ class ConfirmedDocument<Facts extends object> {
     return isMade;
   }
 
+  #lookAgain(now: Partial<Facts>): void {
+    const facts = this.#plan.facts!;
+    const before = Object.keys(now).map((name) => [name, facts[name as keyof Facts]]);
+    if (JSON.stringify(Object.fromEntries(before)) === JSON.stringify(now)) return;
+    Object.assign(facts, now);
+    throw new Changed(now);
+  }
+
   #tryToWrite(last?: () => never): Promise<NumberedVoucher | undefined> {
     const { core, menu, tolka } = this.#screen;
-    const { isEdit, isNumbered, menuCode, total, write } = this.#plan;
+    const { isEdit, isNumbered, menuCode, readAgain, total, write } = this.#plan;
     const { asker, vou: shown } = this.#asked;
     const [name, , agreed] = this.title;
     return tolka.saveDocument(async (tx, save) => {
       if (isEdit) await save.demandRight({ changes: [shown.VouTypeCode] });
       if (isNumbered) await save.demandRight({ makes: [shown.VouTypeCode] });
+      if (readAgain && !last) this.#lookAgain(await readAgain(tx));
       const vou = isEdit || isNumbered ? shown : await save.takeNumber(shown);
       await write(tx, save, { vou, signed: this.#signed });
       // New data may have come in the midst of this.
@@ -262,6 +286,16 @@ class ConfirmedDocument<Facts extends object> {
 }
 
 class Outdated extends Error {}
+
+/** Ends a save whose checks have looked at something else than there is now. */
+class Changed extends Error {
+  readonly facts: object;
+
+  constructor(facts: object) {
+    super();
+    this.facts = facts;
+  }
+}
 
 /** Ends a save whose preparations do not hold any more: they are made anew, and it begins again. */
 export function makeAgain(): never {

@@ -371,6 +371,7 @@ export class NewStockAdjustmentController extends ScreenController<NewStockAdjus
       vou,
       asker,
       facts: draft,
+      readAgain: async (tx) => ({ van: await limits.readVanStanding(this.app, tx) }),
       menuCode: 'store-stockadjustment',
       // A draft has its number already.
       ...(isDraft && { isNumbered: true }),

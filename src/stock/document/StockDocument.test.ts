@@ -5,7 +5,7 @@ import type { LoadLine } from '../../data/tables/loads.ts';
 import type { OwnerItemQty } from '../../data/tables/stock.ts';
 import { paperOf } from '../../printing/testPaper.ts';
 import { printDraft } from './drafts.ts';
-import type { StockDocumentController } from './StockDocumentController.ts';
+import type { StockDocumentController, StockDraft } from './StockDocumentController.ts';
 
 const WATER = 1013;
 const MILK = 2011;
@@ -190,6 +190,70 @@ test('new data change what an open unload can take', async () => {
   await t.tap('Confirm');
   await t.tap('yes');
   expect(await lines(t)).toEqual([[WATER, 0, -60]]);
+});
+
+/** Another document is saved while one lies below it. */
+async function saveAbove(t: TestApp, code: 'store-manualload' | 'store-manualunload', quantity: number) {
+  await t.open(`${code}.{isOther:1}`);
+  await t.enter('Still water 600 ml', quantity);
+  await t.tap('Next');
+  await t.tap('Confirm');
+  await t.tap('yes');
+}
+
+/** Room in the van for one and a half of these loads, by what each limit weighs. */
+const room = {
+  EXDMAXSTOCKVAL: ({ OrderStockValue, van }: StockDraft) =>
+    `UPDATE bfrdOwner SET OwnerMaxStockVal = ${van.CurrentVanValue + 1.5 * OrderStockValue}`,
+  EXDMAXVANSIZE: ({ OrderStockSize, van }: StockDraft) =>
+    `UPDATE bfrdOwnerVan SET VanSize = ${van.CurrentVanSize + 1.5 * OrderStockSize}`,
+  EXDMAXQTY: ({ goods: { entered } }: StockDraft) =>
+    `UPDATE bfrdItemLoadLimit SET MaxQty = ${entered[0]!.VanQty + 1.5 * entered[0]!.ItemQty} WHERE ItemID = ${WATER}`,
+};
+
+test.each([
+  ['store-manualload', 'EXDMAXSTOCKVAL'],
+  ['store-manualload', 'EXDMAXVANSIZE'],
+  ['store-manualload', 'EXDMAXQTY'],
+  ['store-stockrequest', 'EXDMAXSTOCKVAL'],
+  ['store-stockrequest', 'EXDMAXQTY'],
+] as const)('what was loaded meanwhile counts for the open %s: %s', async (code, limit) => {
+  const settings = { AllowExceedMaxStockVal: 0, AllowExceedMaxVanSize: 0 };
+  const t = await startTestApp({ user: 'sami', settings });
+  await t.open(code);
+  await t.enter('Still water 600 ml', 24);
+  const { draft } = t.app.core.activePanel as unknown as StockDocumentController;
+  await t.app.data.transaction((tx) => tx.executeSql(room[limit](draft)));
+  await t.run(() => t.app.core.onPanelChange('download', {}));
+  await t.tap('Next');
+  await saveAbove(t, 'store-manualload', 24);
+  await t.tap('Confirm');
+  if (code === 'store-manualload' && limit !== 'EXDMAXQTY') await t.tap('yes');
+  await t.approve(limit);
+});
+
+test('a limit that changes while he says yes is looked at again in the save', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { AllowExceedMaxStockVal: 0 } });
+  await t.open('store-manualload');
+  await t.enter('Still water 600 ml', 24);
+  await t.tap('Next');
+  await t.tap('Confirm');
+  await t.app.data.transaction((tx) => tx.executeSql('UPDATE bfrdOwner SET OwnerMaxStockVal = 1'));
+  await t.tap('yes');
+  expect(await lines(t)).toEqual([]);
+  await t.approve('EXDMAXSTOCKVAL');
+  expect(await lines(t)).toEqual([[WATER, 0, 24]]);
+});
+
+test('goods that were unloaded meanwhile are not asked for', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.open('store-stockunloadrequest');
+  const { goods } = t.app.core.activePanel as unknown as StockDocumentController;
+  await t.enter('Still water 600 ml', goods.line(WATER)!.VanQty);
+  await t.tap('Next');
+  await saveAbove(t, 'store-manualunload', 24);
+  await t.tap('Confirm');
+  expect(t.message()).toBe('QtyOverVan');
 });
 
 test('a piece from the middle of a range leaves the van alone', async () => {

@@ -118,6 +118,10 @@ export abstract class StockDocumentController<
   };
   /** The van may hold something else than this screen was opened with. */
   #isOutdated = false;
+  /** Items of which the van has held another quantity since theirs was entered. */
+  #isToWeigh = new Set<number>();
+  /** The van is another one than that for which the summary was opened. */
+  #isToCheck = false;
 
   /** The saved document that is to be changed. */
   get edited(): DocumentName | undefined {
@@ -193,9 +197,12 @@ export abstract class StockDocumentController<
     if (!this.#isOutdated) return;
     this.#isOutdated = false;
     const read = await this.#read();
-    const { kept } = this.goods;
+    const { entered, kept, lines } = this.goods;
     this.#offer(read);
     this.goods.restore(kept);
+    const isOther = ({ ItemID, VanQty }: StockLine) => this.goods.line(ItemID)?.VanQty !== VanQty;
+    for (const line of entered.filter(isOther)) this.#isToWeigh.add(line.ItemID);
+    this.#isToCheck ||= lines.some(isOther);
     this.items = this.#list();
     await this.items.load();
     const gone = kept.filter(([ItemID]) => !this.goods.line(ItemID)).length;
@@ -590,15 +597,39 @@ export abstract class StockDocumentController<
 
   async showSummary(): Promise<void> {
     await this.#renew();
-    const { asker, core, form, goods, items, kind } = this;
+    const { core, form, goods, items, kind } = this;
     if (!form.values.StoreID) return core.showMessage('ChooseStore');
     if (goods.entered.length === 0) return core.showMessage(kind.nothing);
     if (this.ItemFilterID !== undefined) {
       this.ItemFilterID = undefined;
       items.filter();
     }
-    if (!(await agree(kind.checks ?? [], this.draft, asker)) || !(await this.places.askAll())) return;
+    if (!(await this.#weighAgain()) || !(await this.#isAllowed()) || !(await this.places.askAll())) return;
     this.summary.open({ title: kind.summary, option3: 'barcode' });
+  }
+
+  async #isAllowed(): Promise<boolean> {
+    const { asker, draft, kind } = this;
+    this.#isToCheck = !(await agree(kind.checks ?? [], draft, asker));
+    return !this.#isToCheck;
+  }
+
+  /** What passed beside the goods that the van held then has to pass beside those of now. What does not, he sees and changes. */
+  async #weighAgain(): Promise<boolean> {
+    const { app, asker, goods, kind, vou } = this;
+    for (const ItemID of this.#isToWeigh) {
+      const line = goods.line(ItemID);
+      const value = line?.ItemQty ?? 0;
+      if (line && value > 0 && !(await agree(kind.itemChecks, { app, line, value, vou }, asker))) {
+        await this.openKeypad(line);
+        return false;
+      }
+      // Where less of it lies than is said, that has to be said anew.
+      const isGone = kind.way === 'out' && line?.places.some((place) => place.ItemQty > place.ExistQty);
+      if (line && isGone) goods.enter(line, { ItemQty: value });
+      this.#isToWeigh.delete(ItemID);
+    }
+    return true;
   }
 
   geTitlebarSearchData(text: string): void {
@@ -608,7 +639,8 @@ export abstract class StockDocumentController<
   /** On the summary as well quantities are changed. False when something is missing, which he knows. */
   async isComplete(): Promise<boolean> {
     const { core, goods, kind, places } = this;
-    if (goods.entered.length > 0) return places.askAll();
+    if (goods.entered.length > 0)
+      return (await this.#weighAgain()) && (!this.#isToCheck || (await this.#isAllowed())) && places.askAll();
     await core.showMessage(kind.empty ?? kind.nothing);
     return false;
   }
@@ -623,6 +655,7 @@ export abstract class StockDocumentController<
       vou,
       asker,
       facts: draft,
+      readAgain: async (tx) => ({ van: await readVanStanding(this.app, tx) }),
       isEdit: draft.isEdit,
       menuCode: kind.menuCode,
       total: () => items,

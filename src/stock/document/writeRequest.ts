@@ -9,6 +9,8 @@ import { bfruSRDetail, bfruSRHeader } from '../../data/tables/stockRequests.ts';
 import type { NewRow } from '../../data/tables/table.ts';
 import type { NumberedDocument } from '../../documents/confirmDocument.ts';
 import { piecesOf } from '../../documents/Goods.ts';
+import type { StockPlace } from '../../documents/places.ts';
+import { quantityAt, readVanPlaces } from '../../documents/vanPlaces.ts';
 import { type SavedRequestLine, saveRequest } from '../load-requests/saveRequest.ts';
 import type { StockDraft } from './StockDocumentController.ts';
 import { readEditable } from './savedRequest.ts';
@@ -86,6 +88,19 @@ export async function writeStockRequest(
   await save.demand(app.action.ConfirmStockRequest(tx, vou.VouNumber, vou.VouTypeID, date, !isEdit));
 }
 
+/** They may have been sold since they were entered. */
+async function refuseGone(tx: Transaction, save: DocumentSave, { app, goods, isForPaper }: StockDraft) {
+  if (isForPaper) return;
+  const held = await readVanPlaces(tx);
+  for (const line of goods.entered)
+    for (const { BatchID, ItemQty, ItemStatusID } of line.places) {
+      const isThere = (place: StockPlace) =>
+        place.ItemStatusID === ItemStatusID && (BatchID === 0 || place.BatchID === BatchID);
+      if (ItemQty > quantityAt((held.get(line.ItemID) ?? []).filter(isThere)))
+        save.refuse('VanHoldsLess', app.core.lan(line, 'ItemName'));
+    }
+}
+
 /** The value of `SplitUnloadRequestMode` with which goods that are not sound are asked for apart. */
 const SPLIT = 2;
 
@@ -98,6 +113,7 @@ export async function writeUnloadRequest(
   const { app, goods, isEdit, van } = draft;
   const edited = isEdit ? await readEditable(tx, vou) : undefined;
   if (isEdit && !edited) save.refuse('VoucherIsUploaded');
+  await refuseGone(tx, save, draft);
   const date = edited?.SRDate ?? save.date;
   if (isEdit) await tx.deleteData({ bfruSRHeader: nameOf(vou), bfruSRDetail: nameOf(vou) });
 
@@ -147,9 +163,11 @@ const BATCH = sql<ItemBatch, [itemId: number, batchId: number]>`
 export async function writeUnloadOrderRequest(
   tx: Transaction,
   save: DocumentSave,
-  { app, goods, header, van }: StockDraft,
+  draft: StockDraft,
   { vou }: NumberedDocument,
 ): Promise<void> {
+  await refuseGone(tx, save, draft);
+  const { app, goods, header, van } = draft;
   const lines: SavedRequestLine[] = [];
   for (const line of goods.entered) {
     for (const place of line.places.filter(({ ItemQty }) => ItemQty > 0)) {

@@ -378,13 +378,17 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
     if (!vou) return;
     const { order } = config;
     const isIn = isLoad(order);
+    // What stands ready counts for the van until it is answered: not twice.
+    const besideIt = (standing: limits.VanStanding): limits.VanStanding => ({
+      ...standing,
+      onTheWayValue: Math.max(0, standing.onTheWayValue - this.#orderedValue),
+    });
     const draft: Draft = {
       app,
       lines,
       OrderStockValue,
       vou,
-      // What stands ready counts for the van until it is answered: not twice.
-      van: { ...van, onTheWayValue: Math.max(0, van.onTheWayValue - this.#orderedValue) },
+      van: besideIt(van),
       OrderStockSize: sumOf(lines, ({ ItemSize, takenQty }) => takenQty * ItemSize),
     };
     const ofVan = [...limits.loadLimits, limits.areInvoicesPaid, limits.isDueWithinLimit];
@@ -392,6 +396,7 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
       vou,
       asker,
       facts: draft,
+      readAgain: async (tx) => ({ van: besideIt(await limits.readVanStanding(app, tx)) }),
       isNumbered: true,
       menuCode: 'store-confirmautoload',
       total: () => this.text('itemCount', lines.length),
