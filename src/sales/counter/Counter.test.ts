@@ -109,6 +109,16 @@ test('what was refused waits with its invoice until somebody has seen it', async
   await t.tap('refusal0');
   await holdAndTakeUp();
   expect(t.shown()).not.toContain('999');
+
+  // Nor does he hear twice that a price has changed.
+  await t.tap('InProcessInvoiceAdd');
+  await t.rows('UPDATE bfrdPriceList SET PListSellPrice1 = PListSellPrice1 + 1');
+  await t.tap('ShowInProcessInvoices');
+  await t.pick('Still water 600 ml');
+  expect(t.message()).toBe('ChangedMeanwhile');
+  await t.tap('ok');
+  await holdAndTakeUp();
+  expect(t.message()).toBeUndefined();
 });
 
 test('once the day is closed and counted, the cashier is asked before he goes on', async () => {

@@ -166,6 +166,8 @@ export class POSInvoiceController extends InvoiceController {
       this.#isTurning = false;
     }
     this.tellSince(held?.kept.seen);
+    // He has seen it as it is now, and is not told again.
+    if (held) this.keep();
     if (!this.page) return true;
     await this.#showFirst();
     this.nameVoucher();
