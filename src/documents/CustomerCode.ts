@@ -26,6 +26,8 @@ export interface CodedDocument {
   agreedOn: string;
   /** How much of it a supervisor allows without a code. */
   figures: Figures;
+  /** What he reads that it costs him: its value, unless he gives something else for it. */
+  told?: number;
   /** As the company's records name it, whatever language the app speaks. */
   OperationDescLan1: string;
   OperationDescLan2: string;
@@ -78,7 +80,7 @@ export class CustomerCode {
     return this.#customer !== undefined;
   }
 
-  #approval({ agreedOn, figures, ...operation }: CodedDocument, customer: Customer): Objection {
+  #approval({ agreedOn, figures, told, ...operation }: CodedDocument, customer: Customer): Objection {
     const details = {
       HHUserID: this.#user?.HHUserID ?? null,
       HHUserName: this.#user?.HHUserName ?? null,
@@ -101,14 +103,21 @@ export class CustomerCode {
 
   async #confirm(document: CodedDocument, customer: Customer): Promise<boolean> {
     const { core, tolka, utils } = this.#app;
-    const { agreedOn, LoyaltyPaymentValue, VoucherNumber, VoucherType, VoucherValue } = document;
+    const {
+      agreedOn,
+      LoyaltyPaymentValue,
+      VoucherNumber,
+      VoucherType,
+      VoucherValue,
+      told = VoucherValue,
+    } = document;
     const answer = await core.addPanelModal('sales-salesVoucherRequestVerificationOTP', {
       mobileNumber: customer.CustomerMobile1 ?? '',
       CustomerID: customer.CustomerID,
       NotificationMessageBody: tolka
         .getSetting('MobileOperationsOTPMessageFormat', '{VoucherType}: {Value}')
         .replace('{VoucherType}', VoucherType)
-        .replace('{Value}', utils.moneyText(VoucherValue)),
+        .replace('{Value}', utils.moneyText(told)),
       operation: VoucherType,
       voucherNumber: VoucherNumber,
       voucherValue: VoucherValue,

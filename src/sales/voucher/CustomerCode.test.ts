@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
+import { POINTS_PLACE } from '../../../sandbox/demo/loyaltyProgrammes.ts';
 import { startTestApp } from '../../../tests/app.ts';
+import type { Customer } from '../../data/tables/customers.ts';
 import { GEIDEA, LOYALTY_POINTS } from '../../ui/payment/paymentKinds.ts';
-import { openVoucherScreen, tapAll } from './testScreen.ts';
+import { openVoucherScreen, screenOf, tapAll } from './testScreen.ts';
 
 /** A cash invoice that the customer has to confirm. */
 async function sell(settings: Record<string, number> = {}, mobile: string | null = '+966 50 1') {
@@ -54,6 +56,30 @@ test('a code holds for how the customer pays, too: more points than he has confi
   ]);
   await t.type('verificationField', '1234');
   expect(await t.rows('SELECT 1 FROM bfruInvoiceHeader')).toHaveLength(1);
+});
+
+test('gifts for points: the customer confirms what they cost him, and who has too few points hears it at once', async () => {
+  const t = await startTestApp({
+    user: 'sami',
+    settings: { RequireOTPForMobileOperations: 12, GiftIssueScreenMode: 2 },
+  });
+  const [customer] = await t.rows<Customer>(
+    'SELECT * FROM bfrdCustomer WHERE CustomerSequence = ?',
+    POINTS_PLACE,
+  );
+  await t.visitCustomer(customer!.CustomerDescLan1!);
+  await t.open('sales-invoice', { featureCode: 'GT' });
+  const { voucher } = screenOf(t);
+  const gift = [...voucher.lines][0]!;
+  const give = (price: number) =>
+    t.run(() => voucher.enter(gift, 'Invoice', { ItemQty: 1, ItemPriceUnit1: price }));
+  await give(1_000);
+  await t.tap('Next');
+  expect(t.message()).toBe('PaymentExceedsCustomerPointBalance');
+  await t.tap('ok');
+  await give(2.5);
+  await tapAll(t, 'Next', 'Next', 'yes');
+  expect(t.shown()).toContain('confirm 2.50 SAR');
 });
 
 test('a supervisor allows it without a code', async () => {

@@ -2,9 +2,12 @@
  * The way from the item list to the summary. Each step lets the voucher pass, refuses it, asks something, or wants another page to be
  * passed first. That page goes on with `goOn` when it is done, which begins again with the first step.
  */
+import { sumOf } from '../../base/arrays.ts';
 import { messages } from '../../base/translations.ts';
 import { exact } from '../../core/utils/numbers.ts';
-import { agree, type Check, type Objection } from '../../ui/asking/agree.ts';
+import { type AnyCheck, agree, type Check, type Objection } from '../../ui/asking/agree.ts';
+import '../../ui/payment/texts.ts';
+import { getSpendablePoints } from '../../ui/payment/customerStanding.ts';
 import { creditChecks, mustHaveAddress } from '../model/customerContext.ts';
 import {
   bears,
@@ -21,13 +24,14 @@ import type { Line } from '../model/lines.ts';
 import { NO_LIMIT } from '../model/terms.ts';
 import type { Voucher } from '../model/Voucher.ts';
 import { isOverVan, keepsToVan, thereOf } from '../model/vanLimits.ts';
+import { paymentTerms } from '../model/voucherPayment.ts';
 import { askOptions } from './askOptions.ts';
 import { arePromotionsSettled } from './promotions/earnPromotions.ts';
 import { mayComeBack } from './returns/mayComeBack.ts';
 import { isChecked, isStrict, overStock, updateOrderWhItemQty } from './stock/orderable.ts';
 import type { VoucherScreen } from './VoucherScreen.ts';
 
-const steps: readonly Check<VoucherScreen>[] = [
+const steps: readonly AnyCheck<VoucherScreen>[] = [
   hasSeenBasket,
   ...creditChecks.map(whereOnCredit),
   knowsWhyItIsFree,
@@ -44,6 +48,7 @@ const steps: readonly Check<VoucherScreen>[] = [
   arePromotionsSettled,
   isInVan,
   hasPassedLoyaltyDiscount,
+  hasEnoughPoints,
 ];
 
 export async function goOn(screen: VoucherScreen): Promise<void> {
@@ -98,6 +103,17 @@ function hasPassedLoyaltyDiscount(screen: VoucherScreen): Objection | undefined 
     kind.takesPoints && header.invoiceType !== 'freeInvoice' && totals.InvoiceItemQtyPriceVal > 0;
   if (mode !== BY_POINTS || !isOffered || pages.loyaltyDiscount.isPassed) return undefined;
   return { message: 'Loading', fetch: () => pages.loyaltyDiscount.offer() };
+}
+
+/** Gifts may cost points, and so does a discount for them. Others may have spent some meanwhile. */
+async function hasEnoughPoints({ app, data, utils, voucher }: VoucherScreen): Promise<Objection | undefined> {
+  const { pointsSpent } = paymentTerms(voucher);
+  if (pointsSpent <= 0) return undefined;
+  const points = await data.transaction((tx) => getSpendablePoints(app, tx, voucher.terms.CustomerID));
+  const worth = utils.toMoney(sumOf(points, ({ ValueLeft }) => ValueLeft));
+  return worth < pointsSpent
+    ? { message: 'PaymentExceedsCustomerPointBalance', params: [utils.moneyText(worth)] }
+    : undefined;
 }
 
 // How it is paid --------------------------------------------------------------------------------------------------

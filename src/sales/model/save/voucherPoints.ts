@@ -95,11 +95,17 @@ const moved = new WeakMap<Draft, number[]>();
 
 export const arePointsKnown = (draft: Draft): boolean => moved.has(draft) || !movesPoints(draft.voucher);
 
-export async function readPoints(draft: Draft): Promise<true> {
-  const moves = await draft.app.data.transaction(async (tx) => [
-    ...(await spentPoints(tx, draft)).moves,
-    ...(await returnedPoints(tx, draft)),
-  ]);
+/** Whoever has too few of them hears it before he is asked for anything else. */
+export async function readPoints(draft: Draft): Promise<boolean> {
+  const { core, data, utils } = draft.app;
+  const [spent, returned] = await data.transaction(
+    async (tx) => [await spentPoints(tx, draft), await returnedPoints(tx, draft)] as const,
+  );
+  if (spent.worth !== undefined) {
+    await core.showMessage('PaymentExceedsCustomerPointBalance', [utils.moneyText(spent.worth)]);
+    return false;
+  }
+  const moves = [...spent.moves, ...returned];
   moved.set(
     draft,
     moves.map(({ PointQty }) => PointQty),

@@ -171,6 +171,7 @@ export function describeVoucher(
     ? [invoiceType, invoiceType]
     : (operations[kind.featureCode] ?? operations.R!);
   const { invoice, order, return: returned } = numbers;
+  const points = pointsOf(voucher);
   const both = [returned, invoice].flatMap((vou) => vou?.VouNumber ?? []);
   return {
     OperationDescLan1: english,
@@ -180,7 +181,9 @@ export function describeVoucher(
     VoucherType: english,
     VoucherNumber: order?.VouNumber ?? both.join(kind.isReplacement ? '' : ','),
     VoucherValue: kind.isOrder ? amountOf(kind, totals) : totals.TotaLValue,
-    LoyaltyPaymentValue: pointsOf(voucher),
+    LoyaltyPaymentValue: points,
+    // Gifts cost him points, and no money.
+    ...(kind.isGiftIssue && { told: points }),
   };
 }
 
