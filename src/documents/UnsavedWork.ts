@@ -103,9 +103,13 @@ export class UnsavedWork<Entered extends object> {
     return !isMissed(this.#isChanged) || (await this.#screen.core.showConfirmMessage(question())) === true;
   }
 
-  /** For `refreshPanel`, when another document is opened on the screen of this one: it takes its place, unless he stays. */
-  async giveWay(config: object): Promise<void> {
-    if (await this.mayGiveUp()) await this.#screen.openAnew(config);
+  /**
+   * For `refreshPanel`: another document that is opened on the screen of this one takes its place, unless he stays. So nobody takes the one for
+   * the other. `nameOf` tells them apart.
+   */
+  async giveWay<Config extends object>(config: Config, nameOf: (config: Config) => unknown): Promise<void> {
+    const [asked, open] = [config, this.#screen.config as Config].map((one) => JSON.stringify(nameOf(one)));
+    if (asked !== open && (await this.mayGiveUp())) await this.#screen.openAnew(config);
   }
 
   /** For the back key: whether he stays after all. Who leaves an inner page loses nothing. */

@@ -292,8 +292,7 @@ export class InvoiceDeliveryDetailsController extends ScreenController<InvoiceDe
 
   /** Another invoice is opened while this one is not finished. */
   async refreshPanel(config: InvoiceDeliveryDetailsConfig): Promise<void> {
-    const isOther = config.invoice && config.invoice.InvoiceID !== this.config.invoice.InvoiceID;
-    if (isOther) await this.unsaved.giveWay(config);
+    if (config.invoice) await this.unsaved.giveWay(config, ({ invoice }) => invoice.InvoiceID);
   }
 
   onRemovePanel(): Promise<void> {

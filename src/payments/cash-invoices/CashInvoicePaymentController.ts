@@ -90,6 +90,10 @@ export class CashInvoicePaymentController
     return true;
   }
 
+  refreshPanel(config: CashInvoicePaymentController['config']): Promise<void> {
+    return this.unsaved.giveWay(config, nameOf);
+  }
+
   /** Other documents have spent or brought money, or a download has come. */
   onPanelChange = (): Promise<void> => this.ways.read();
 

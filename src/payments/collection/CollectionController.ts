@@ -115,6 +115,19 @@ export class CollectionController extends ScreenController<CollectionConfig> {
     return true;
   }
 
+  /** Whoever only comes back names no invoice. */
+  refreshPanel(config: CollectionConfig): Promise<void> {
+    const visited = this.core.getIntSetting('VisitCustomerID', 0);
+    return this.unsaved.giveWay(
+      config,
+      ({ CustomerID = visited, InvoiceNumber, InvoiceType, LineOfBusinessID = -1 }) => [
+        CustomerID,
+        LineOfBusinessID,
+        config.InvoiceNumber && [InvoiceType, InvoiceNumber],
+      ],
+    );
+  }
+
   /** The invoice that was tapped before, the only one there is, or all where nobody may choose. */
   #tickFirst({ InvoiceNumber, InvoiceType }: CollectionConfig): void {
     const { invoices } = this.collection;

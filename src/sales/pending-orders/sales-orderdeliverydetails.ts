@@ -67,6 +67,12 @@ class OrderDeliveryDetailsController extends ScreenController<PendingOrdersConfi
     });
   }
 
+  /** Of another customer. */
+  refreshPanel(config: PendingOrdersConfig): Promise<void> {
+    this.config = config;
+    return this.initPanel(config);
+  }
+
   /** A download may bring further orders. */
   onPanelChange(): Promise<void> {
     return this.initPanel(this.config);

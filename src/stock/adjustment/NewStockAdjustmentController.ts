@@ -170,6 +170,10 @@ export class NewStockAdjustmentController extends ScreenController<NewStockAdjus
     return true;
   }
 
+  refreshPanel(config: NewStockAdjustmentConfig): Promise<void> {
+    return this.unsaved.giveWay(config, (one) => [one.StockAdjustmentType, one.StockAdjustmentNumber]);
+  }
+
   #read(draft?: DocumentName) {
     const { app, core, data, tolka } = this;
     return core.busy('LoadingItem', () =>

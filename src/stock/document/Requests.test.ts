@@ -62,6 +62,8 @@ test('a saved request changes as long as the company does not have it', async ()
   await t.enter('Still water 600 ml', 2, 2); // packs, beside its carton
   await taps(t, 'Next', 'Confirm', 'yes');
   expect([(await headers(t)).length, await lines(t)]).toEqual([1, [['SRQ00001', WATER, 0, 72]]]);
+  // Whoever begins a new one while the saved one lies open does not change that.
+  await edit();
   await t.open('store-stockrequest');
   await t.enter('Still water 600 ml', 12);
   await taps(t, 'Next', 'Confirm', 'yes');

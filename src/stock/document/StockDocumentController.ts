@@ -125,6 +125,9 @@ export abstract class StockDocumentController<
 
   /** The saved document that is to be changed. */
   get edited(): DocumentName | undefined {
+    return this.namedIn(this.config);
+  }
+  protected namedIn(_config: Config): DocumentName | undefined {
     return undefined;
   }
   /** For a day on which the warehouse deals with it. */
@@ -163,6 +166,10 @@ export abstract class StockDocumentController<
     // Nobody waits for it: the downloaded quantities are there.
     this.run(() => this.warehouse.ask({ silent: true }));
     return true;
+  }
+
+  refreshPanel(config: Config): Promise<void> {
+    return this.unsaved.giveWay(config, (one) => this.namedIn(one) ?? null);
   }
 
   #read() {

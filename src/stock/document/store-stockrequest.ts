@@ -14,8 +14,7 @@ interface RequestConfig {
 class StockRequestController extends StockDocumentController<RequestConfig> {
   readonly kind = stockRequest;
 
-  override get edited() {
-    const { StockRequestNumber, StockRequestType = 0 } = this.config;
+  protected override namedIn({ StockRequestNumber, StockRequestType = 0 }: RequestConfig) {
     return StockRequestNumber ? { VouTypeID: StockRequestType, VouNumber: StockRequestNumber } : undefined;
   }
 }

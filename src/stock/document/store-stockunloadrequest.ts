@@ -15,9 +15,10 @@ interface RequestConfig {
 class StockUnloadRequestController extends StockDocumentController<RequestConfig> {
   readonly kind = unloadRequest;
 
-  override get edited() {
-    const { StockUnloadRequestNumber: VouNumber, StockUnloadRequestType = 0 } = this.config;
-    return VouNumber ? { VouTypeID: StockUnloadRequestType, VouNumber } : undefined;
+  protected override namedIn({ StockUnloadRequestNumber, StockUnloadRequestType = 0 }: RequestConfig) {
+    return StockUnloadRequestNumber
+      ? { VouTypeID: StockUnloadRequestType, VouNumber: StockUnloadRequestNumber }
+      : undefined;
   }
 }
 

@@ -107,9 +107,8 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
   }
 
   /** The order of another salesman is opened while this one is not finished: nobody may take the one for the other. */
-  async refreshPanel(config: TeamOrderConfig): Promise<void> {
-    const nameOf = ({ kind, owner }: TeamOrderConfig) => [kind, owner.OwnerID, owner.SRNumber].join();
-    if (nameOf(config) !== nameOf(this.config)) await this.unsaved.giveWay(config);
+  refreshPanel(config: TeamOrderConfig): Promise<void> {
+    return this.unsaved.giveWay(config, ({ kind, owner }) => [kind, owner.OwnerID, owner.SRNumber]);
   }
 
   async #ask(): Promise<OrderGoods | undefined> {

@@ -106,6 +106,22 @@ test('what goes back to the warehouse moves nothing, and is answered once', asyn
   expect(await t.rows('SELECT StockIOStatusID FROM bfruStockIOHeader')).toEqual([{ StockIOStatusID: 'S' }]);
 });
 
+test('another order that is chosen while one lies open takes its place, if he says so', async () => {
+  const t = await openOrder();
+  await t.enter('Sugar 1 kg', 30);
+  const choose = async () => {
+    await t.open('store-confirmautoload');
+    await t.tap('order', UNLOAD);
+  };
+  await choose();
+  await t.tap('no');
+  expect(t.shown()).toMatch(new RegExp(`${LOAD}.*Sugar 1 kg`));
+  await choose();
+  await t.tap('yes');
+  expect(t.shown()).toContain(UNLOAD);
+  expect(t.shown()).not.toContain(LOAD);
+});
+
 test('an unload takes what the van holds; whoever has only looked at it leaves without a question', async () => {
   const t = await openOrder({ LOExpectedAsActual: 1 }, UNLOAD);
   const before = await held(t, 4082, 2);

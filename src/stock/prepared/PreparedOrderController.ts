@@ -82,6 +82,10 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
     return undefined;
   }
 
+  refreshPanel(config: PreparedOrderConfig): Promise<void> {
+    return this.unsaved.giveWay(config, ({ order }) => [order.StockIOType, order.StockIONumber]);
+  }
+
   /** Whether all of it is known; else the message that tells what is wrong. */
   #read(): Promise<'whole' | 'PreparedIsGone' | 'PreparedIsUnknown'> {
     const { app, config, core, data, tolka } = this;

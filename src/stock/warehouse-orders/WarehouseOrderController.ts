@@ -27,7 +27,6 @@ import {
   confirmedLines,
   confirmOrder,
   holdOrder,
-  isSameOrder,
   leaveOrder,
   notTaken,
   type OrderedGoods,
@@ -90,9 +89,12 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
   }
 
   /** Another order is opened while this one is not finished. */
-  async refreshPanel(config: WarehouseOrderConfig): Promise<void> {
-    const isSame = config.stage === this.config.stage && isSameOrder(config.order, this.config.order);
-    if (!isSame) await this.unsaved.giveWay(config);
+  refreshPanel(config: WarehouseOrderConfig): Promise<void> {
+    return this.unsaved.giveWay(config, ({ order, stage }) => [
+      stage,
+      order.StockIOType,
+      order.StockIONumber,
+    ]);
   }
 
   onRemovePanel(): void {

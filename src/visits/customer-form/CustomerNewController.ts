@@ -421,8 +421,17 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
 
   /** Asks before anything typed is lost. True when the user stays. */
   async onBackButtonTap(): Promise<boolean> {
-    const isFormLeft = this.containerList.length === 0;
+    return this.containerList.length === 0 && !(await this.#mayGiveUp());
+  }
+  async #mayGiveUp(): Promise<boolean> {
     const isTouched = this.isChanged || this.choice?.isMoved;
-    return isFormLeft && !!isTouched && !(await this.core.showConfirmMessage('cancelInvoice'));
+    return !isTouched || (await this.core.showConfirmMessage('cancelInvoice')) === true;
+  }
+
+  /** The record of another customer is to be corrected. */
+  async refreshPanel(config: CustomerFormConfig): Promise<void> {
+    const { CustomerID = this.core.getIntSetting('VisitCustomerID', 0) } = config;
+    const isOther = !this.isNewCustomer && CustomerID !== this.customerData.CustomerID;
+    if (isOther && (await this.#mayGiveUp())) await this.openAnew(config);
   }
 }
