@@ -13,7 +13,7 @@ import { GroupedList } from '../GroupedList.ts';
 import { EXPIRY_FIELDS, hasDates, type ItemEntry, isFresh } from '../tracking/entries.ts';
 import { expiryLimit, expiryTexts, isAsked } from '../tracking/expiryTexts.ts';
 import type { TrackedItem, TrackedLocation, Tracking } from '../tracking/Tracking.ts';
-import { readTracking } from '../tracking/trackingDocument.ts';
+import { countNoted, readTracking } from '../tracking/trackingDocument.ts';
 import { confirmTracking, readNoted, saveTracking } from '../tracking/VisitTracking.ts';
 import { expiryHead, expiryRow } from './locationExpiryView.ts';
 import texts from './texts.ts';
@@ -28,6 +28,8 @@ export class LocationTrackingExpiryController extends ScreenController {
   categories: CategoryAnswer | undefined;
   /** The pictures of an item at a location. */
   readonly pictures = new Map<TrackedItem, readonly TakenPicture[]>();
+  /** Pictures that were taken here are saved already, and she can still confirm that she was here. */
+  #hasNewPictures = false;
   readonly unsaved = new UnsavedWork(this, {
     entered: () => ({}),
     isMissed: (): boolean => Object.keys(this.unsaved.parts).length > 0,
@@ -136,7 +138,9 @@ export class LocationTrackingExpiryController extends ScreenController {
     const saved = await saveTracking(this.app, undefined, (tracking) =>
       tracking.replacePictures(LocationID, this.pictures.get(item) ?? [], pictures),
     );
-    if (saved) this.pictures.set(item, pictures);
+    if (!saved) return;
+    this.pictures.set(item, pictures);
+    this.#hasNewPictures = true;
   }
 
   readBarcode(code: string): Promise<void> {
@@ -158,10 +162,13 @@ export class LocationTrackingExpiryController extends ScreenController {
     const { asker, tracking } = this;
     // Whatever is entered of an item is kept of its location as well.
     const changed = tracking.locations.filter(({ LocationID }) => LocationID in this.unsaved.parts);
-    if (changed.length === 0) return this.core.showMessage('NoChangesToSave');
+    const isChanged = changed.length > 0 || this.#hasNewPictures;
+    if (!isChanged || (await countNoted(this.app, tracking)) === 0)
+      return this.core.showMessage('NoChangesToSave');
+    const looked = tracking.items.filter((item) => isLookedAt(item) || this.pictures.get(item)?.length);
     await confirmTracking(this, {
       asker,
-      total: () => this.text('itemCount', tracking.items.filter(isLookedAt).length),
+      total: () => this.text('itemCount', looked.length),
       write: async (noted) => {
         for (const { items, LocationID, LocationTrackStartTime } of changed)
           await noted.note(LocationID, {

@@ -53,25 +53,42 @@ export class DisplayPage implements TrackingPage {
   /** The page of a location. */
   async show(location: TrackedLocation): Promise<void> {
     this.location = location;
+    await this.#load();
+    this.#screen.show('display');
+  }
+
+  async #load(): Promise<void> {
     const { core, customer, data } = this.#screen;
     await data.transaction(async (tx) => {
       this.reasons = await tx.getKept(REASONS);
       const visited = await customer.getCustomer(tx, core.getIntSetting('VisitCustomerID', 0));
       this.#mayTakePictures = visited?.AllowTakingPhotos !== 0;
     });
-    this.#screen.show('display');
+  }
+
+  /** Shows the first display of which something is missing that the company demands, and says what. False when all is there. */
+  async askMissing(): Promise<boolean> {
+    const { tracking } = this.#screen;
+    await this.#load();
+    const location = tracking.locations.find((one) => tracking.isChanged(one) && this.#missingOf(one));
+    if (!location) return false;
+    await this.show(location);
+    this.confirmContainer();
+    return true;
   }
 
   /** It cannot be left while something is missing that the company demands. Who cannot give it takes the state back. */
   confirmContainer = (): boolean => {
-    const message = this.#missing;
+    const message = this.#missingOf(this.location);
     if (message) void this.#screen.core.showMessage(...message);
     return message === undefined;
   };
 
-  get #missing(): [message: string, params: string[]] | undefined {
+  #missingOf({
+    display,
+    LocationTrackModeID,
+  }: TrackedLocation): [message: string, params: string[]] | undefined {
     const screen = this.#screen;
-    const { display, LocationTrackModeID } = this.location;
     const CustomerID = screen.core.getIntSetting('VisitCustomerID', 0);
     const demand = screen.tolka.getCustomerSetting('MustCheckLocationDimensionsAndRentals', CustomerID, 1);
     const isMust = LocationTrackModeID === TrackMode.must;

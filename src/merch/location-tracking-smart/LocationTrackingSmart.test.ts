@@ -90,3 +90,13 @@ test('a state in place of a count, with the shelves that may be left out listed 
   await t.tap('OptionalTracking');
   expect(t.shown()).not.toContain('Stand at the till');
 });
+
+test('who only leaves a shelf out makes no document, and the others are still to be looked at', async () => {
+  const t = await atTheShelves({ LocationTrackingScreenMode: 2 });
+  await t.tap('open', 'Stand at the till');
+  for (const key of ['Skip', '1', 'Confirm']) await t.tap(key);
+  await t.open('merch-locationtrackingsmart');
+  expect(t.shown()).not.toContain('Stand at the till');
+  await t.run(() => t.app.customer.exitCustomer());
+  expect(t.message()).toBe('MustTrackLocations');
+});

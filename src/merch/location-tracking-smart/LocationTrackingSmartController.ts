@@ -14,7 +14,7 @@ import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import type { DisplayCheck } from '../tracking/displays.ts';
 import { Picking } from '../tracking/Picking.ts';
 import type { Tracking } from '../tracking/Tracking.ts';
-import { noteTracking, readTracking } from '../tracking/trackingDocument.ts';
+import { countNoted, noteSkipped, noteTracking, readTracking } from '../tracking/trackingDocument.ts';
 import { confirmTracking } from '../tracking/VisitTracking.ts';
 import { DisplayPage } from './DisplayPage.ts';
 import { FillingPage } from './FillingPage.ts';
@@ -127,23 +127,32 @@ export class LocationTrackingSmartController extends ScreenController {
   /** First the company may want to know more of what was not counted. */
   async confirm(): Promise<void> {
     if (this.tracking.unmarked.length > 0) this.show('unmarked');
-    else if (Object.keys(this.unsaved.parts).length === 0) await this.core.showMessage('NothingToConfirm');
     else await this.save();
   }
 
   async save(): Promise<void> {
     const { app, asker, tracking } = this;
+    // A killed app does not come back to the page of a display, which could not be left without it.
+    if (await this.pages.display.askMissing()) return;
     // What is ticked stands on its shelf, also where she has left the page of the filling without confirming it.
     const picking = new Picking(tracking);
     picking.fill(picking.marked);
-    const looked = tracking.locations.filter((location) => tracking.progressOf(location) > 0).length;
+    const noted = await countNoted(app, tracking);
+    if (noted === 0) return this.#leaveOut();
     await confirmTracking(this, {
       asker,
-      total: () => this.text(texts.locations, looked),
-      write: (noted, tx, save) => noteTracking(app, tracking, noted, tx, save),
+      total: () => this.text(texts.locations, noted),
+      write: (visit, tx, save) => noteTracking(app, tracking, visit, tx, save),
       menuCode: 'merch-locationtrackingsmart',
       events: ['LOCATIONTRACK'],
     });
+  }
+
+  /** Shelves that are left out make no document. */
+  async #leaveOut(): Promise<void> {
+    const { app, core, data, tracking } = this;
+    if (await data.transaction((tx) => noteSkipped(app, tracking, tx))) await core.removePanel(this);
+    else await core.showMessage('NothingToConfirm');
   }
 
   onBackButtonTap = async (): Promise<boolean> => {

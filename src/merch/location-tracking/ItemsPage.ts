@@ -18,6 +18,7 @@ import { PictureGrid } from '../../ui/pictures/PictureGrid.ts';
 import { PICTURE_RANKS } from '../../ui/pictures/pictureRanks.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
+import { Stage } from '../tracking/shop.ts';
 import { showPlan } from '../tracking/showPlan.ts';
 import { type NotedPicture, saveTracking } from '../tracking/VisitTracking.ts';
 import type {
@@ -27,7 +28,7 @@ import type {
   QuantityField,
   ShelfDetails,
 } from './LocationCheck.ts';
-import { type LocationTrackingController, Stage } from './LocationTrackingController.ts';
+import type { LocationTrackingController } from './LocationTrackingController.ts';
 import texts from './texts.ts';
 
 const choices = {
@@ -170,7 +171,8 @@ export class ItemsPage {
             : []),
           { name: 'LocationTrackNotes', type: 'note', label: texts.note, isNullable: true },
         ],
-        check.details,
+        // Who opens the page says that it looks as planned, unless he takes the tick away.
+        { ...check.details, ...(isPlanned && { isVisibleChecked: check.details.isVisibleChecked ?? 1 }) },
       );
     });
     const title = check.isAfter ? texts.after : texts.before;
@@ -224,9 +226,16 @@ export class ItemsPage {
 
   // Pages beside it -------------------------------------------------------------------------------------------------
 
+  showDetails(): void {
+    const confirmContainer = () => {
+      this.#keepDetails();
+      return true;
+    };
+    this.#screen.openPage({ name: 'details', titlebar: { title: texts.details }, confirmContainer });
+  }
   onDetailsTap = async (tap: KeyTap): Promise<void> => {
-    if (tap.key === 'ok') await this.#screen.closePage();
-    else await this.details!.onTap(tap);
+    if (tap.key === 'ok') return void (await this.#screen.closePage());
+    await this.details!.onTap(tap);
     this.#keepDetails();
   };
   onDetailsChange = (change: LabelChange): void => {
@@ -365,7 +374,7 @@ const shelfKeys: readonly ScreenAction<LocationTrackingController>[] = [
     key: 'extraDetailsButton',
     icon: 'edit',
     text: texts.details,
-    tap: (screen) => screen.openPage({ name: 'details', titlebar: { title: texts.details } }),
+    tap: ({ items }) => items.showDetails(),
   },
   {
     key: 'cameraButton',

@@ -29,8 +29,8 @@ export interface ShelfDetails {
   LocationUsageID: number | null;
   PhysicalRankID: number | null;
   LocationTrackNotes: string | null;
-  /** Whether it looks as planned. */
-  isVisibleChecked: 0 | 1;
+  /** Whether it looks as planned; null where nobody was asked. */
+  isVisibleChecked: 0 | 1 | null;
 }
 
 /** What is entered of an item, as plain data. */
@@ -91,7 +91,7 @@ export class LocationCheck {
       LocationUsageID: header?.LocationUsageID ?? null,
       PhysicalRankID: header?.PhysicalRankID ?? null,
       LocationTrackNotes: header?.LocationTrackNotes ?? null,
-      isVisibleChecked: visible === 0 ? 0 : 1,
+      isVisibleChecked: visible ?? null,
     };
     const known = new Map(lines.map((line) => [line.ItemID, line]));
     this.lines = location.items.map(({ item, place }) => {

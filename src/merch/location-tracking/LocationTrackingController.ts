@@ -18,13 +18,11 @@ import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import { agree, type Check } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
-import { locationSearch, readShop, type ShopLocation, TrackMode } from '../tracking/shop.ts';
+import { locationSearch, readShop, type ShopLocation, Stage, TrackMode } from '../tracking/shop.ts';
 import { findTracking, type NotedPicture, readNoted, readPictures } from '../tracking/VisitTracking.ts';
 import { ItemsPage } from './ItemsPage.ts';
 import { LocationCheck } from './LocationCheck.ts';
 
-/** The values of `LocationTrackStatusID`. */
-export const Stage = { open: 1, before: 2, done: 3 } as const;
 /** The value of `LocationEntryMode` with which nobody has to scan a shelf first. */
 const BY_TAP = 1;
 

@@ -5,7 +5,8 @@ import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { blank, searchOrScan } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
-import { LocationTrackingController, Stage, type StagedLocation } from './LocationTrackingController.ts';
+import { Stage } from '../tracking/shop.ts';
+import { LocationTrackingController, type StagedLocation } from './LocationTrackingController.ts';
 import texts from './texts.ts';
 
 declare global {

@@ -10,6 +10,8 @@ import { searchBy } from '../../kit/search.ts';
 
 /** The values of `LocationTrackModeID`. Locations of a further kind, 4, are looked at as well. */
 export const TrackMode = { must: 1, optional: 2, none: 3 } as const;
+/** The values of `LocationTrackStageID`: looked at before it was filled, and after. */
+export const Stage = { open: 1, before: 2, done: 3 } as const;
 
 export interface ShopLocation extends Location {
   readonly items: readonly PlacedItem[];

@@ -12,13 +12,14 @@ import {
   bfruLocationTrackFillingDateDetail,
   bfruLocationTrackFillingDetail,
   bfruLocationTrackHeader,
+  type LocationTrackLine,
 } from '../../data/tables/locationTrackings.ts';
 import type { PictureData } from '../../data/tables/visits.ts';
 import type { DisplayCheck, DisplayState } from './displays.ts';
 import { enteredIn, fromLine, hasDates, type ItemEntry, toDates, toLine } from './entries.ts';
-import { readShop } from './shop.ts';
+import { readShop, Stage } from './shop.ts';
 import { type TrackedItem, type TrackedLocation, Tracking, type TrackingRules } from './Tracking.ts';
-import { findTracking, readNoted, type VisitTracking } from './VisitTracking.ts';
+import { readNoted, type VisitTracking } from './VisitTracking.ts';
 
 // Reading -------------------------------------------------------------------------------------------------------------
 
@@ -33,12 +34,16 @@ const PICTURES_OF_DISPLAYS = sql<
   FROM bfruLocationTrackDisplayAreaPictures p LEFT JOIN bfruPicturesData d ON d.PictureID = p.PictureID
   WHERE p.LocationTrackNumber = ? ORDER BY p.Id`;
 
-/** Locations that are left out on this device: in each visit, or in the tracking of this number. */
+/** Locations that are left out on this device: in each visit, or in the one of this number only. */
 const SKIPPED = 'SkippedLocations';
 interface Skipped {
   LocationID: number;
   only?: string;
 }
+const visitOf = ({ action }: App, tx: Transaction): string => {
+  const { LogJourneyID, LogVisitID } = action.getLogState(tx);
+  return `${LogJourneyID} ${LogVisitID}`;
+};
 
 /** The shop of the visited customer, with what was noted there in this visit. */
 export async function readTracking(
@@ -64,11 +69,11 @@ export async function readTracking(
   const headers = new Map(
     (await readNoted(app, tx, bfruLocationTrackHeader)).map((header) => [header.LocationID, header]),
   );
-  const number = (await findTracking(app, tx))?.LocationTrackNumber;
+  const visit = visitOf(app, tx);
   const skipped = new Map(
     core
       .getObjectSetting<readonly Skipped[]>(SKIPPED, [])
-      .filter(({ only }) => !only || only === number)
+      .filter(({ only }) => !only || only === visit)
       .map(({ LocationID, only }) => [LocationID, only ? 3 : 2] as const),
   );
   const displays = await readDisplays(app, tx);
@@ -141,7 +146,8 @@ export async function noteTracking(
 ): Promise<void> {
   const idsIn = (rows: readonly { LocationID: number }[]) =>
     new Set(rows.map(({ LocationID }) => LocationID));
-  const headers = idsIn(await noted.read(bfruLocationTrackHeader));
+  const known = await noted.read(bfruLocationTrackHeader);
+  const headers = idsIn(known);
   const displays = idsIn(await noted.read(bfruLocationTrackDisplayArea));
   const looked = tracking.locations.filter(
     (location) => isEntered(location) || headers.has(location.LocationID),
@@ -153,15 +159,23 @@ export async function noteTracking(
     await logLocation(app, tx, { location, noted, save });
   }
 
-  const lines = new Set((await noted.read(bfruLocationTrackFillingDetail)).map(keyOf));
+  const lines = new Map(
+    (await noted.read(bfruLocationTrackFillingDetail)).map((line) => [keyOf(line), line]),
+  );
+  const countedTwice = idsIn(known.filter((header) => header.LocationTrackStageID === Stage.done));
   const items = looked
     .flatMap((location) => location.items)
     .filter((item) => lines.has(keyOf(placeOf(item))) || (tracking.isChanged(item) && hasEntry(item)));
   const changed = items.filter((item) => tracking.isChanged(item));
-  const lineOf = (item: TrackedItem, entry: ItemEntry) => ({
-    ...placeOf(item),
-    ...toLine(entry, item.place.ItemPrice),
-  });
+  const lineOf = (item: TrackedItem, entry: ItemEntry) => {
+    const line = lines.get(keyOf(placeOf(item)));
+    const counted = countedTwice.has(item.location.LocationID) ? line : undefined;
+    return {
+      ...placeOf(item),
+      ...toLine(entry, item.place.ItemPrice),
+      ...(counted && leftOf(counted, entry)),
+    };
+  };
   await noted.noteItems(
     changed.map((item) => lineOf(item, item)),
     changed.map((item) => lineOf(item, tracking.notedOf(item))),
@@ -171,16 +185,37 @@ export async function noteTracking(
   if (dated.length > 0 || knownDates.length > 0)
     await noted.replace(bfruLocationTrackFillingDateDetail, {}, dated);
 
-  const only = noted.name.LocationTrackNumber;
-  const skipped = tracking.locations
+  noteSkipped(app, tracking, tx);
+}
+
+/** What was counted after the filling follows from nothing else: it stays, with what was put there since. */
+const leftOf = (line: LocationTrackLine, { FilledQty }: ItemEntry) =>
+  line.ItemQtyAfterFilling !== null && {
+    ItemQtyAfterFilling: line.ItemQtyAfterFilling + (FilledQty ?? 0) - (line.ItemFilledQty ?? 0),
+  };
+
+/** Keeps on this device which locations are left out, of which the company hears nothing. Whether that has changed. */
+export function noteSkipped(app: App, { locations }: Tracking, tx: Transaction): boolean {
+  const only = visitOf(app, tx);
+  const skipped = locations
     .filter(({ LocationSkipMode }) => LocationSkipMode !== 1)
     .map(({ LocationID, LocationSkipMode }) => ({ LocationID, ...(LocationSkipMode === 3 && { only }) }));
-  const inShop = new Set(tracking.locations.map(({ LocationID }) => LocationID));
-  const elsewhere = app.core
-    .getObjectSetting<readonly Skipped[]>(SKIPPED, [])
-    .filter((one) => !one.only && !inShop.has(one.LocationID));
+  const inShop = new Set(locations.map(({ LocationID }) => LocationID));
+  const before = app.core.getObjectSetting<readonly Skipped[]>(SKIPPED, []);
+  const elsewhere = before.filter((one) => !one.only && !inShop.has(one.LocationID));
   const all = [...elsewhere, ...skipped];
   tx.setSetting(SKIPPED, all.length > 0 ? JSON.stringify(all) : null);
+  return JSON.stringify(all) !== JSON.stringify(before);
+}
+
+/**
+ * Of how many locations the document of the visit tells: those entered here, and those that other screens have noted. Without any it would
+ * be empty.
+ */
+export async function countNoted(app: App, { locations }: Tracking): Promise<number> {
+  const noted = await app.data.transaction((tx) => readNoted(app, tx, bfruLocationTrackHeader));
+  const entered = locations.filter(isEntered);
+  return new Set([...noted, ...entered].map(({ LocationID }) => LocationID)).size;
 }
 
 const placeOf = ({ item, location }: TrackedItem) => ({
