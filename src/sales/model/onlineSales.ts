@@ -1,4 +1,4 @@
-/** Some salesmen sell what the warehouse holds at that moment, and nothing that is in their van. */
+/** Some salesmen sell and deliver what the warehouse holds at that moment, and nothing that is in their van. */
 import { sumOf } from '../../base/arrays.ts';
 import { namesFrom } from '../../base/names.ts';
 import type { ItemBatch, ItemStatus } from '../../data/tables/stock.ts';
@@ -27,7 +27,7 @@ export interface WarehouseStock {
 }
 
 export const sellsOnline = ({ kind, terms }: Voucher): boolean =>
-  terms.AllowOnlineInvoice && (kind.isInvoice || kind.isGiftIssue);
+  terms.AllowOnlineInvoice && (kind.isInvoice || kind.isGiftIssue || kind.isDelivery);
 
 /** What is offered from now on. What was chosen of the former stock is chosen anew. */
 export function takeStock(voucher: Voucher, stock: WarehouseStock, noBatch: string): void {

@@ -55,6 +55,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
   voucher!: Voucher;
   customerData!: Customer;
   context!: CustomerContext;
+  isStockKnown = true;
   readonly itemList = voucherItems(this);
   readonly itemStore = this.itemList.store;
   /** What can be typed on a line, with who takes it, stands in `keypadFields.ts`. */
@@ -226,7 +227,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> implement
       this.pages.items.follow();
     };
     if (entered) this.voucher.restore(entered);
-    await readStock(this);
+    this.isStockKnown = await readStock(this);
     await this.itemList.load();
     void readPromotionsAhead(this);
     void readOrderFacts(this);

@@ -105,6 +105,8 @@ export interface VoucherScreen extends ScreenController<InvoiceConfig> {
 
   /** Begins with a voucher of its own, and takes up again what was entered before. */
   load(entered?: KeptVoucher): Promise<boolean>;
+  /** False where he sells from the warehouse, and it has not answered. */
+  readonly isStockKnown: boolean;
   /** An order that the company has not got yet takes the place of what is on the screen. False when the company has it. */
   editOrder(type: number, number: string): Promise<boolean>;
   /** Begins anew with the goods of this invoice. False when there are none. */

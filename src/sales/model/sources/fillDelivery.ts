@@ -1,5 +1,5 @@
 /**
- * Fills a voucher with the goods of the order that it delivers. What the van lacks is left out, where the company allows that and
+ * Fills a voucher with the goods of the order that it delivers. What is missing is left out, where the company allows that and
  * the salesman agrees. Nothing is entered before all lines have been looked at.
  */
 import type { App } from '../../../app.ts';
@@ -20,14 +20,14 @@ messages({
     "L'article {0} de cette commande n'est pas proposé au client",
   ],
   OrderDeliveryQtyNotAvailable: [
-    'The van holds too little of it: {0}',
-    'الكمية في الشاحنة لا تكفي: {0}',
-    "Il n'y en a pas assez dans le véhicule : {0}",
+    'There is too little of it: {0}',
+    'الكمية المتوفرة لا تكفي: {0}',
+    "Il n'y en a pas assez : {0}",
   ],
   OrderDeliveryQtyAvailabily: [
-    'The van cannot deliver everything\n{0}',
-    'لا يمكن تسليم كل شيء من الشاحنة\n{0}',
-    'Le véhicule ne peut pas tout livrer\n{0}',
+    'Not everything can be delivered\n{0}',
+    'لا يمكن تسليم كل شيء\n{0}',
+    'Tout ne peut pas être livré\n{0}',
   ],
   'OrderDeliveryQtyAvailabily.more': [
     'The order is done with what you deliver now.',
@@ -53,7 +53,7 @@ const areOffered: Check<Filling> = ({ voucher, delivery }) => {
   return missing && { message: 'ItemNotAssignOrNoQtyAvailable', params: [missing.ItemID] };
 };
 
-/** How much less of an item the van holds than the order says, with all that is free. Goods by weight are counted. */
+/** How much less there is of an item than the order says, with all that is free. Goods by weight are counted. */
 export function shortOf(line: Line, ordered: OrderedLine): number {
   if (line.ItemIsService) return 0;
   const { OrderItemBonusCustomCWQty, OrderItemBonusTotalQty, OrderItemCWQty, OrderItemQty } = ordered;

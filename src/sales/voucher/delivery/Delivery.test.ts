@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { startTestApp, type TestApp } from '../../../../tests/app.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { tapAll } from '../testScreen.ts';
@@ -381,6 +381,41 @@ test('who looks for gifts among the orders is led to them, and back', async () =
   expect(t.shown()).toContain('No gift is waiting But there are orders to deliver.');
   await t.tap('others');
   expect(t.shown()).toContain('ORD30001');
+});
+
+test('who sells from the warehouse delivers from there, and it is asked again before the order is saved', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { AllowCancelChangeDeliveredOrders: 2 } });
+  await t.visitCustomer(BAKERY);
+  await t.app.data.transaction((tx) => tx.executeSql('UPDATE bfrdOwner SET AllowOnlineInvoice = 1'));
+  const [WATER, TUNA] = [1013, 4011];
+  const before = await onVan(t, WATER);
+  t.isOnline = false;
+  await t.open("sales-invoice.{featureCode:'Y'}");
+  while (t.message()) await t.tap('ok');
+  await t.tap('OrderGiftDeliveryItem', 'ORD30003');
+  expect(t.message()).toBe('InvalidConnectionCannotConfirm');
+  await t.tap('ok');
+  expect([t.message(), t.shown().includes('ORD30003')]).toEqual([undefined, true]);
+  t.isOnline = true;
+  await t.tap('OrderGiftDeliveryItem', 'ORD30003');
+  const ordered = voucherOf(t).line(TUNA)!.InvoiceItemQty;
+  expect(ordered).toBeGreaterThan(await onVan(t, TUNA));
+
+  const held = (ItemID: number, StockQty: number) => ({ ItemID, ItemStatusID: 0, StockQty });
+  vi.spyOn(t.app.sales, 'getOnlineInvoiceStockQty').mockResolvedValueOnce({
+    ok: true,
+    reply: { data: [held(WATER, 100), held(TUNA, 5)], data1: [] },
+  } as never);
+  await tapAll(t, 'Next', 'Next');
+  expect(t.message()).toBe('overOnlineStock');
+  await t.tap('yes');
+  expect(t.message()).toBe('OrderDeliveryQtyAvailabily');
+  await tapAll(t, 'yes', 'Next', 'Next', 'yes');
+  expect(await t.rows('SELECT ItemID, InvoiceItemQty FROM bfruInvoiceDetail')).toEqual([
+    { ItemID: WATER, InvoiceItemQty: 12 },
+    { ItemID: TUNA, InvoiceItemQty: 5 },
+  ]);
+  expect(await onVan(t, WATER)).toBe(before);
 });
 
 test('gifts need their invoice, and so a network', async () => {

@@ -7,6 +7,7 @@ import { DeliveryState } from '../../../data/tables/deliveries.ts';
 import { Approvals, type Held } from '../../../ui/access-card/Approvals.ts';
 import { agree } from '../../../ui/asking/agree.ts';
 import type { Line } from '../../model/lines.ts';
+import { sellsOnline } from '../../model/onlineSales.ts';
 import { fillDelivery, shortOf } from '../../model/sources/fillDelivery.ts';
 import {
   giftInvoiceOf,
@@ -39,6 +40,7 @@ export async function deliverOrder(screen: VoucherScreen, order: WaitingOrder): 
       return false;
     }
     return (
+      screen.isStockKnown &&
       (await agree(opening, screen, asker)) &&
       (await makeGifts(screen)) &&
       (await fillDelivery(screen, asker)) &&
@@ -96,7 +98,7 @@ async function makeGifts(screen: VoucherScreen): Promise<boolean> {
   const { core, tolka, voucher } = screen;
   const { delivery, kind, terms } = voucher;
   const mode = tolka.getCustomerSetting('AllowConvertSalesToGiftItem', terms.CustomerID, 1);
-  if (!kind.isGiftDelivery || !CONVERTS.includes(mode)) return true;
+  if (!kind.isGiftDelivery || sellsOnline(voucher) || !CONVERTS.includes(mode)) return true;
   for (const ordered of delivery?.lines ?? []) {
     const line = voucher.line(ordered.ItemID);
     const missing = line ? shortOf(line, ordered) : 0;

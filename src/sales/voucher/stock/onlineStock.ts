@@ -2,6 +2,8 @@
 import { messages } from '../../../base/translations.ts';
 import { NOTHING_SOLD } from '../../model/EnteredLines.ts';
 import { sellsOnline, shortLines, takeStock, type WarehouseStock } from '../../model/onlineSales.ts';
+import { fillDelivery } from '../../model/sources/fillDelivery.ts';
+import { isLocked } from '../../model/sources/orderDelivery.ts';
 import type { VoucherScreen } from '../VoucherScreen.ts';
 
 messages({
@@ -34,11 +36,13 @@ async function askWarehouse(screen: VoucherScreen): Promise<WarehouseStock | und
   return undefined;
 }
 
-/** Without an answer there is nothing to sell. */
-export async function readStock(screen: VoucherScreen): Promise<void> {
+/** Without an answer there is nothing to sell. Answers whether it is known what there is. */
+export async function readStock(screen: VoucherScreen): Promise<boolean> {
   const { voucher } = screen;
-  if (!sellsOnline(voucher)) return;
-  takeStock(voucher, (await askWarehouse(screen)) ?? { data: [], data1: [] }, noBatch(screen));
+  if (!sellsOnline(voucher)) return true;
+  const stock = await askWarehouse(screen);
+  takeStock(voucher, stock ?? { data: [], data1: [] }, noBatch(screen));
+  return stock !== undefined;
 }
 
 /** Others sell from there too. What is gone leaves the voucher, and what is short is put right on the list of items. */
@@ -50,7 +54,9 @@ export async function isStillThere(screen: VoucherScreen): Promise<boolean> {
   const names = short.map((line) => core.lan(line, 'ItemName')).join('\n');
   if ((await core.showConfirmMessage('overOnlineStock', [names])) === true) {
     takeStock(voucher, stock, noBatch(screen));
-    for (const line of short) if (line.VanQty <= 0) voucher.enter(line, 'Invoice', NOTHING_SOLD);
+    // Whether an order may be delivered in part is up to the company.
+    if (isLocked(voucher)) await fillDelivery(screen, screen.asker);
+    else for (const line of short) if (line.VanQty <= 0) voucher.enter(line, 'Invoice', NOTHING_SOLD);
     await screen.lead('items');
   }
   return false;
