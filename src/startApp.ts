@@ -1,5 +1,6 @@
 /** The start of the app, in its order. */
 import type { App } from './app.ts';
+import { followOffers } from './stock/exchange/followOffers.ts';
 import { watchSchedule } from './ui/synchronization/scheduledSync.ts';
 
 export async function startApp(app: App): Promise<void> {
@@ -31,6 +32,7 @@ export async function startApp(app: App): Promise<void> {
   core.screens.runtime.tellSaved();
   core.ticks.startInterval();
   watchSchedule(app);
+  followOffers(app);
   sync.rescue.watch();
   // Not being able to write it, as on a full device, is nothing that the user has asked for or could mend here.
   await data

@@ -48,6 +48,9 @@ export class SyncController {
   /** Where e-invoices go; empty when the company has no gateway. */
   ZatcaGatewayUrl = '';
 
+  /** What others do when work has reached the company, such as asking for an answer that depends on it. No upload waits for it. */
+  readonly afterUploads: (() => Promise<void>)[] = [];
+
   readonly app: App;
   readonly batchCopies: BatchCopies;
   /** Rescues the work when the browser's data are deleted while the app is open. */

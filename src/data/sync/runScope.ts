@@ -62,6 +62,7 @@ export async function runScope(app: App, scope: Scope, options: RunOptions = {})
   sync.isSync = true;
   sync.isSyncStarted = true;
   const letSleep = await platform.device.keepAwake?.();
+  let isSent = false;
   try {
     return await core.busy(
       'synchronization',
@@ -72,7 +73,10 @@ export async function runScope(app: App, scope: Scope, options: RunOptions = {})
           mask.stepAtHand = index;
           const ended = await work(app, run);
           if (!ended.ok) return ended;
-          if ('refused' in ended) refused += ended.refused;
+          if ('refused' in ended) {
+            isSent = true;
+            refused += ended.refused;
+          }
         }
         noteSuccess(app, run);
         return { ok: true, refused };
@@ -84,6 +88,7 @@ export async function runScope(app: App, scope: Scope, options: RunOptions = {})
     sync.isSyncStarted = false;
     letSleep?.();
     core.onPanelChange('synchronization', {});
+    if (isSent) for (const follow of sync.afterUploads) core.run(follow);
   }
 }
 

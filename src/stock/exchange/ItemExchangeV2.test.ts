@@ -168,3 +168,36 @@ test('he accepts, and the answer is lost: the goods are in his van all the same'
   await omar.wait(1000);
   expect(await held(omar)).toBe(62);
 });
+
+test('an accepted exchange leaves the van of the giver with his next upload, wherever he is, and what it has adjusted is written once', async () => {
+  const phones = await two({ AllowAutoAdjustment: 2, DefaultExchangeStatus: 2 });
+  const { omar, sami } = phones;
+  await sami.open('store-itemexchangev2');
+  // As damaged ones, of which the van has none.
+  await enter(sami, 3);
+  await sami.tap('yes');
+  await send(sami);
+  await sami.tap('backButton');
+  const adjusted = () =>
+    sami.rows(
+      'SELECT ItemStatusID AS state, ItemQty AS change FROM bfruStockAdjustmentRequestDetail ORDER BY state',
+    );
+  await sami.run(() => sami.app.sync.fullUpload());
+  expect([await held(sami), await adjusted()]).toEqual([38, []]);
+
+  await answer(omar, 'Confirm');
+  // The stock does not come at once.
+  sami.company.fail('StartPartialDownload', 'drop', { times: 3 });
+  await sami.run(() => sami.app.sync.fullUpload());
+  sami.company.start();
+  expect(await held(sami)).toBe(38);
+  await sami.run(() => sami.app.sync.fullUpload());
+  await sami.run(() => sami.app.sync.fullUpload());
+  expect([await held(sami), await adjusted()]).toEqual([
+    35,
+    [
+      { state: 0, change: -3 },
+      { state: 2, change: 3 },
+    ],
+  ]);
+});

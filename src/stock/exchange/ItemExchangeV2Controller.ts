@@ -7,9 +7,11 @@ import { addDays, getEndOfDayDate, toToday, toTolkaDate, toTolkaString } from '.
 import { fold } from '../../base/fold.ts';
 import { namesFrom, namesOf } from '../../base/names.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
+import type { DocumentName } from '../../core/product/posting.ts';
 import type { Right } from '../../core/product/privileges.ts';
 import { DocumentSave } from '../../core/product/saveDocument.ts';
 import { addItemUnitQty, type UnitTotals } from '../../core/utils/units.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { type Failure, tellWhy } from '../../data/outcomes.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import { ExchangeStatus } from '../../data/tables/itemExchanges.ts';
@@ -31,6 +33,7 @@ import {
   readLines,
   stateTexts,
 } from './keptExchanges.ts';
+import { noteOffer, settleOffers } from './openOffers.ts';
 import texts from './texts.ts';
 
 /** So many days are listed at first. */
@@ -82,6 +85,7 @@ export class ItemExchangeV2Controller extends ExchangeController {
     this.itemExchangeStore.load(read.ok ? read.value : []);
     core.setSetting('STOCTRANLastUpdate', toTolkaString(core.getDate()));
     core.redraw();
+    if (read.ok && (await settleOffers(app, read.value))) await this.startSync();
   }
   get STOCTRANLastUpdate(): Date | undefined {
     return toTolkaDate(this.core.getSetting('STOCTRANLastUpdate'));
@@ -330,6 +334,7 @@ export class ItemExchangeV2Controller extends ExchangeController {
   async #sendAgain(): Promise<boolean> {
     const exchange = this.selectedRecord!;
     const { ItemExchangeNumber: VouNumber, ItemExchangeType: VouTypeID } = exchange;
+    await this.data.transaction(async (tx) => this.#note(tx, { VouNumber, VouTypeID }));
     const described = await this.#described({
       VouTypeID,
       VouNumber,
@@ -359,8 +364,20 @@ export class ItemExchangeV2Controller extends ExchangeController {
     return tolka.saveDocument(async (tx, save) => {
       const vou = await save.takeNumber(shown);
       await asker.approvals.save(tx, { type: vou.VouTypeID, number: vou.VouNumber, date: save.date });
+      this.#note(tx, vou);
       return vou;
     });
+  }
+
+  #note(tx: Transaction, { VouNumber, VouTypeID }: DocumentName): void {
+    const { app, draft } = this;
+    const { StoreID } = this.record();
+    noteOffer(
+      app,
+      tx,
+      { ItemExchangeType: VouTypeID, ItemExchangeNumber: VouNumber, StoreID },
+      draft.shortages,
+    );
   }
 
   /** Nothing when nobody can say, which he is told. */

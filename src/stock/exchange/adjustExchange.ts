@@ -12,13 +12,15 @@ import { SOUND } from '../../data/tables/stock.ts';
 import { adjustmentRows } from '../../documents/adjustmentRows.ts';
 import { quantityAt, readVanPlaces } from '../../documents/vanPlaces.ts';
 
-interface Recast {
+export interface Recast {
   ItemID: number;
   ItemUnitListID: number;
   ItemStatusID: number;
   /** So much more went in this state than has left the van in it. */
   ItemQty: number;
 }
+
+type Exchanged = Pick<ItemExchange, 'ItemExchangeNumber' | 'ItemExchangeType' | 'StoreID'>;
 
 /** What is left of a cancelled and a new move counts once. */
 const RECAST = sql<Recast, [type: number, number: string]>`
@@ -31,12 +33,23 @@ export async function adjustExchange(
   app: App,
   tx: Transaction,
   save: DocumentSave,
-  { ItemExchangeNumber, ItemExchangeType, StoreID }: ItemExchange,
+  exchange: ItemExchange,
 ): Promise<void> {
+  const { ItemExchangeNumber, ItemExchangeType } = exchange;
   const recast = (await tx.getData(RECAST, ItemExchangeType, ItemExchangeNumber)).filter(
     ({ ItemQty, ItemStatusID }) => ItemStatusID !== SOUND && ItemQty > 0,
   );
-  if (recast.length === 0) return;
+  if (recast.length > 0) await writeRecast(app, tx, save, exchange, recast);
+}
+
+/** So much of the sound goods has become damaged, expired … ones. */
+export async function writeRecast(
+  app: App,
+  tx: Transaction,
+  save: DocumentSave,
+  { ItemExchangeNumber, ItemExchangeType, StoreID }: Exchanged,
+  recast: readonly Recast[],
+): Promise<void> {
   const vou = await save.takeNumberAlong('STOCKADJUSTMENT');
   const held = await readVanPlaces(tx);
   const fromSound = [...grouped(recast, ({ ItemID }) => ItemID).values()].map((states) => ({

@@ -3,15 +3,26 @@
  * mark says that it still has to, until that or a whole download has succeeded.
  */
 import type { App } from '../../app.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import type { Done } from '../../data/outcomes.ts';
 import { STOCK_IS_OLD } from '../../data/sync/partialDownload.ts';
 
 const STOCK = { SynchBatchID: 4, IncludeMedia: 0, uploadImage: 0 };
 
-/** Said before the company is asked to move it: its answer may be lost. */
-export const expectStock = ({ core }: App): void => core.setSetting(STOCK_IS_OLD, JSON.stringify(STOCK));
+/** Said before the company is asked to move it: its answer may be lost. Or together with what is saved because of it. */
+export const expectStock = ({ core }: App, to: Pick<Transaction, 'setSetting'> = core): void =>
+  to.setSetting(STOCK_IS_OLD, JSON.stringify(STOCK));
 
-export async function refreshStock(app: App): Promise<Done> {
+const running = new WeakMap<App, Promise<Done>>();
+
+/** Whoever asks for it while it is under way gets the same. */
+export function refreshStock(app: App): Promise<Done> {
+  const refresh = running.get(app) ?? takeAnew(app).finally(() => running.delete(app));
+  running.set(app, refresh);
+  return refresh;
+}
+
+async function takeAnew(app: App): Promise<Done> {
   const { action, data, sync } = app;
   expectStock(app);
   const fetched = await sync.startPartialDownload(STOCK);
