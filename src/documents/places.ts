@@ -169,7 +169,7 @@ export function placesOf(
         places.map((place, index) => ({ ...NOTHING, ProQty: ofBatches[index]!, ...choice[placeKey(place)] })),
       )
     : takeInOrder(places, wanted, ofBatches);
-  const pieces = countPieces(taken, wanted);
+  const pieces = countPieces(places, taken, wanted);
   return places.map((place, index) => ({
     ...placed(place, taken[index]!, pieces[index]!),
     promised: promised.get(place.BatchID),
@@ -177,23 +177,65 @@ export function placesOf(
   }));
 }
 
-/** Pieces are where their weight is, unless somebody has counted them there. Some weight may have no place yet. */
+/**
+ * Pieces are where their weight is, unless somebody has counted them there. Where a place holds fewer, the others give the rest. Some
+ * weight may have no place yet.
+ */
 function countPieces(
+  places: readonly StockPlace[],
   taken: readonly (Taken & Partial<Pieces>)[],
   wanted: Readonly<Taken & Pieces>,
 ): readonly Partial<Pieces>[] {
   const names = (Object.keys(weights) as (keyof Pieces)[]).filter((name) => wanted[name] > 0);
   if (names.length === 0) return taken;
-  const counts = names.map((name) => {
-    const counted = sumOf(taken, (place) => place[name] ?? 0);
-    const weight = weights[name]!;
-    const others = taken.map((place) => (place[name] === undefined ? place[weight] : 0));
-    const unplaced = taken.reduce((left, place) => left - place[weight], wanted[weight]);
-    return spread(wanted[name] - counted, [...others, unplaced], Math.round);
-  });
-  return taken.map((place, index) =>
-    Object.fromEntries(names.map((name, at) => [name, place[name] ?? counts[at]![index]!])),
+  const counted = names.map((name) => countedAt(taken, wanted, name));
+  const room = places.map(
+    ({ ExistCWQty }, index) => ExistCWQty - sumOf(counted, (counts) => counts[index] ?? 0),
   );
+  const counts = names.map((name, at) => {
+    const weight = weights[name]!;
+    const left = counted[at]!.reduce<number>((rest, count) => rest - (count ?? 0), wanted[name]);
+    const others = taken.map((place, index) => (counted[at]![index] === undefined ? place[weight] : 0));
+    const unplaced = taken.reduce((rest, place) => rest - place[weight], wanted[weight]);
+    const shared = [...others, unplaced];
+    return fitIn(spread(left, shared, Math.round), shared, room);
+  });
+  return taken.map((_, index) =>
+    Object.fromEntries(names.map((name, at) => [name, counted[at]![index] ?? counts[at]![index]!])),
+  );
+}
+
+/** What somebody has counted at each place. Counts that do not add up any more were those of other weights. */
+function countedAt(
+  taken: readonly (Taken & Partial<Pieces>)[],
+  wanted: Readonly<Taken & Pieces>,
+  name: keyof Pieces,
+): readonly (number | undefined)[] {
+  const weight = weights[name]!;
+  const counted = taken.map((place) => (place[weight] > 0 ? place[name] : undefined));
+  const all = sumOf(counted, (count) => count ?? 0);
+  const isAll =
+    sumOf(taken, (place, index) => (counted[index] === undefined ? 0 : place[weight])) === wanted[weight];
+  return all > wanted[name] || (isAll && all < wanted[name]) ? taken.map(() => undefined) : counted;
+}
+
+/**
+ * Moves pieces that a place does not hold to others with some weight, and takes them off their `room`. Where no other holds them either,
+ * they stay. What has no place yet comes last, and is not limited.
+ */
+function fitIn(shares: readonly number[], weight: readonly number[], room: number[]): number[] {
+  const fitted = [...shares];
+  const left = (index: number) => (room[index] ?? Number.POSITIVE_INFINITY) - fitted[index]!;
+  for (const from of room.keys()) {
+    for (const to of fitted.keys()) {
+      if (to === from || weight[to]! <= 0) continue;
+      const moved = Math.max(0, Math.min(fitted[from]!, -left(from), left(to)));
+      fitted[from]! -= moved;
+      fitted[to]! += moved;
+    }
+  }
+  for (const index of room.keys()) room[index]! -= fitted[index]!;
+  return fitted;
 }
 
 /** How much each place gives of its batch. */

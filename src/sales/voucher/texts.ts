@@ -24,6 +24,7 @@ export default texts({
   piecesReturned: ['Pieces returned', 'عدد المرتجع', 'Pièces retournées'],
   bonusReturned: ['Free returned', 'المجاني المرتجع', 'Gratuit retourné'],
   bonusPieces: ['Bonus pieces', 'عدد المجاني', 'Pièces gratuites'],
+  promotionPieces: ['Promotion pieces', 'عدد العرض', 'Pièces en promotion'],
   onShelf: ['Shelf', 'الرف', 'Rayon'],
   inStoreRoom: ['Store room', 'المخزن', 'Réserve'],
   isThere: ['In the shop', 'موجود في المتجر', 'En magasin'],

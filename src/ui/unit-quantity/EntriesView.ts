@@ -96,7 +96,8 @@ function entryRow(screen: Screen, open: OpenList<object>, entry: QuantityEntry):
   const { utils } = screen;
   const isOfPieces = field.UseItemCWUnitList;
   const [smallest] = utils.splitUnits(itemData, 0, isOfPieces);
-  const there = !isOfPieces && Number.isFinite(entry.ExistQty) && utils.unitText(itemData, entry.ExistQty!);
+  const held = isOfPieces ? entry.ExistCWQty : entry.ExistQty;
+  const there = Number.isFinite(held) && utils.unitText(itemData, held!, isOfPieces);
   // Where somebody has to look first, nothing is no count yet.
   const none = quantity === null && entry.IsChecked === 0 ? '–' : num(0, smallest!.short);
   return serialRow({

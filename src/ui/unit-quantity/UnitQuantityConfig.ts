@@ -119,6 +119,8 @@ export interface QuantityEntry {
   ItemStatusID?: number | null;
   /** How much of it there is, where that is known. */
   ExistQty?: number | null;
+  /** The same in pieces, of goods by weight. */
+  ExistCWQty?: number | null;
   /** The day of a dated quantity. */
   ItemQtyDate?: string | null;
   ProductionDate?: string | null;

@@ -1,6 +1,6 @@
 import type { App } from '../../../app.ts';
 import { exact } from '../../../core/utils/numbers.ts';
-import { placeKey, type StockPlace } from '../../../documents/places.ts';
+import { type Pieces, placeKey, type StockPlace, type Use } from '../../../documents/places.ts';
 import type { Objection } from '../../../ui/asking/agree.ts';
 import type { Line } from '../lines.ts';
 
@@ -19,7 +19,11 @@ interface Entry {
 }
 
 /** The pieces that each weight has beside it. */
-export const piecesOf = { ItemQty: 'ItemCWQty', BonusQty: 'ItemBonusCWQty' } as const;
+export const piecesOf = {
+  ItemQty: 'ItemCWQty',
+  BonusQty: 'ItemBonusCWQty',
+  ProQty: 'ItemProCWQty',
+} as const satisfies Record<Use, keyof Pieces>;
 
 const Policy = {
   /** Other pieces are weighed anew. */
@@ -57,7 +61,7 @@ function isAbout(value: number, of: number, { ItemCWTolerance }: Weighed): boole
 const piecesAgree = (item: Weighed, pieces: number, weight: number): boolean =>
   isAbout(usualWeight(item, pieces), weight, item);
 const weightAgrees = (item: Weighed, weight: number, pieces: number): boolean =>
-  isAbout(nearestPieces(item, weight), pieces, item);
+  !item.ItemCWNominalQty || isAbout(nearestPieces(item, weight), pieces, item);
 
 /** What the weight becomes with another count of pieces. */
 export function weightWith(entry: Entry, weight: number): number {
@@ -75,7 +79,7 @@ type PlacedEntry = Entry & { place?: StockPlace | undefined };
 /** Pieces that do not go with their weight, where somebody has to approve that. */
 export const notByPieces = (entry: PlacedEntry, weight: number): Objection | undefined =>
   weight > 0 && isApproved(entry) && !piecesAgree(entry.line, entry.value, weight)
-    ? approvalOf(entry, weight, weight - usualWeight(entry.line, entry.value))
+    ? approvalOf(entry, weight, rangeOf(entry.line, weight), weight - usualWeight(entry.line, entry.value))
     : undefined;
 
 /** A weight that does not go with its pieces. */
@@ -83,24 +87,33 @@ export function notByWeight(entry: PlacedEntry, pieces: number): Objection | und
   const { app, line, value: weight } = entry;
   if (weight === 0 || pieces === 0 || followsPieces(entry) || weightAgrees(line, weight, pieces))
     return undefined;
+  const range = weightsOf(line, pieces);
   const usual = usualWeight(line, pieces);
-  if (isApproved(entry)) return approvalOf(entry, usual, weight - usual);
-  return {
-    message: 'WeightOutOfTolerance',
-    params: rangeOf(line, usual).map((limit) => app.utils.unitText(line, limit)),
-  };
+  if (isApproved(entry)) return approvalOf(entry, usual, range, weight - usual);
+  return { message: 'WeightOutOfTolerance', params: range.map((limit) => app.utils.unitText(line, limit)) };
+}
+
+type Range = [lowest: number, highest: number];
+
+/** The weights that are taken for so many pieces. A weight counts as the number of pieces that it is nearest to. */
+function weightsOf(item: Weighed, pieces: number): Range {
+  const off = pieces * (item.ItemCWTolerance ?? 0);
+  const fewest = Math.ceil(exact(pieces - off));
+  const most = Math.floor(exact(pieces + off));
+  const lowest = Math.ceil(usualWeight(item, fewest - 0.5));
+  return [Math.max(lowest, 1), Math.ceil(usualWeight(item, most + 0.5)) - 1];
 }
 
 const isApproved = (entry: Entry): boolean =>
   [Policy.approvedOnce, Policy.approved].includes(policyOf(entry));
 
-const rangeOf = ({ ItemCWTolerance }: Weighed, weight: number): [lowest: number, highest: number] => {
+const rangeOf = ({ ItemCWTolerance }: Weighed, weight: number): Range => {
   const off = weight * (ItemCWTolerance ?? 0);
   return [exact(weight - off), exact(weight + off)];
 };
 
 /** The goods are so much heavier than their pieces usually are. */
-const approvalOf = (entry: PlacedEntry, weight: number, heavier: number): Objection => ({
+const approvalOf = (entry: PlacedEntry, weight: number, range: Range, heavier: number): Objection => ({
   message: 'BRKITMTOL',
   approval: 'BRKITMTOL',
   covers:
@@ -110,6 +123,6 @@ const approvalOf = (entry: PlacedEntry, weight: number, heavier: number): Object
   details: {
     ACCustomField5: exact(weight * (entry.line.ItemCWTolerance ?? 0)),
     ACCustomField6: entry.line.ItemCWTolerance,
-    ACCustomField8: rangeOf(entry.line, weight).join('-'),
+    ACCustomField8: range.join('-'),
   },
 });

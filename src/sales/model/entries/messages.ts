@@ -47,6 +47,11 @@ messages({
     'الكميات محددة في عرض السعر',
     'Les quantités sont celles du devis',
   ],
+  EnterProQty: [
+    'Say first how much of the weight is taken here',
+    'حدد أولًا الوزن المأخوذ من هنا',
+    "Indiquez d'abord le poids pris ici",
+  ],
   WeightOutOfTolerance: [
     'So many pieces weigh from {0} to {1}',
     'وزن هذا العدد من {0} إلى {1}',

@@ -10,7 +10,13 @@ import type { Line } from '../lines.ts';
 import type { SoldLine } from '../returns/soldBefore.ts';
 import { type TestItem, testVoucher } from '../testVoucher.ts';
 import { piecesOf } from './catchWeight.ts';
-import { enterPlacedQuantity, missingPlace, placesForAll, takeRestAt } from './placedQuantity.ts';
+import {
+  enterPlacedPieces,
+  enterPlacedQuantity,
+  missingPlace,
+  placesForAll,
+  takeRestAt,
+} from './placedQuantity.ts';
 import { enterReturnedPieces, enterReturnedQuantity } from './returnedQuantity.ts';
 import { enterSoldPieces, enterSoldQuantity } from './soldQuantity.ts';
 
@@ -33,7 +39,7 @@ function randomItem(random: Random): TestItem {
   const VanQty = inStates.reduce((sum, { ExistQty }) => sum + ExistQty, 0);
   const byWeight = [
     { ItemStatusID: 0, ExistQty: 40, ExistCWQty: 8 },
-    { ItemStatusID: 1, ExistQty: 20, ExistCWQty: 4 },
+    { ItemStatusID: 1, ExistQty: 20, ExistCWQty: 3 },
   ];
   return random.pick<TestItem>([
     { VanQty, places: inStates },
@@ -42,7 +48,7 @@ function randomItem(random: Random): TestItem {
     { VanQty: 4, places: serials('ABCD'), returnPlaces: serials('XYZ'), ItemTypeID: 6 },
     {
       VanQty: 60,
-      VanCWQty: 12,
+      VanCWQty: 11,
       places: byWeight,
       IsCWItem: 1,
       ItemCWNominalQty: 5,
@@ -83,6 +89,12 @@ function faultsOf(line: Line, part: Part): string[] {
     ),
     'more placed than entered': values.SelectedItemQty > ItemQty || values.SelectedBonusQty > BonusQty,
     'pieces without a place': isPlaced && pieces !== ItemCWQty,
+    'more pieces than a place has':
+      isPlaced &&
+      part === 'Invoice' &&
+      Boolean(line.IsCWItem) &&
+      ItemCWQty + ItemBonusCWQty <= line.VanCWQty &&
+      places.some(({ ExistCWQty, TotalCWQty }) => TotalCWQty > ExistCWQty),
     'weight without pieces': Boolean(line.IsCWItem) && ItemQty > 0 !== ItemCWQty > 0,
     'more than the invoice had': part === 'Return' && sold !== undefined && ItemQty + BonusQty > sold,
   };
@@ -118,11 +130,13 @@ test('a line holds together, however it is filled', async () => {
           { ...entry, value: value % 12 },
           asker,
         );
+      } else if (place && part === 'Invoice' && line.IsCWItem && random.isOnceIn(2)) {
+        await enterPlacedPieces({ ...entry, part, place, value: value % 12 }, asker);
       } else if (place) {
         await enterPlacedQuantity({ ...entry, part, place }, asker);
       } else {
-        const [all] = missingPlace(line, part) ? placesForAll(line, part) : [];
-        if (all) takeRestAt(voucher, line, part, all);
+        const all = missingPlace(line, part) ? placesForAll(line, part) : [];
+        if (all.length > 0) takeRestAt(voucher, line, part, random.pick(all));
       }
       steps.push(`${way} ${use} ${place ? places.indexOf(place) : 'line'} ${value}`);
       expect(faultsOf(line, part), `seed ${seed}: ${steps.join(', ')}`).toEqual([]);

@@ -323,6 +323,28 @@ test.each<[string, TestItem, Partial<Step>, there: RegExp]>([
   expect(told).toEqual(['QtyOverVan', expect.stringMatching(there)]);
 });
 
+test('whoever types a wrong weight hears the weights that are right', async () => {
+  const settings = { AllowChangeCWQty: 3 };
+  for (const [pieces, ItemCWTolerance] of [
+    [1, 0],
+    [4, 0.15],
+    [7, 0.15],
+    [10, 0.1],
+  ] as const) {
+    const item = { ...chicken, ItemCWNominalQty: 11, ItemCWTolerance, VanCWQty: 12 };
+    const { app, voucher, lines } = await startVoucher([item], { settings });
+    const line = lines[0]!;
+    const [right, told]: [number[], Set<unknown>] = [[], new Set()];
+    const settle = async ({ details }: Objection) => !told.add(details?.ACCustomField8);
+    for (let value = 1; value < 200; value++) {
+      voucher.enter(line, 'Invoice', { ItemCWQty: pieces, ItemQty: pieces * 11 });
+      const entry = { app, voucher, line, use: 'ItemQty' as const, value };
+      if (await enterSoldQuantity(entry, { settle })) right.push(value);
+    }
+    expect([...told]).toEqual([`${right[0]}-${right.at(-1)}`]);
+  }
+});
+
 /** Sold in packs of two only. */
 const packs = { ItemUnitID2: 2, ItemPackSize12: 2, DefaultSalesUnit: 2 };
 

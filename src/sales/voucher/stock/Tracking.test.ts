@@ -94,14 +94,21 @@ test.each(Object.entries(cases))('%s', async (_, { item, taps, summary = [], set
   expect(await held()).toEqual([left]);
 });
 
-test('whoever sells sees what there is in each state; what is left is taken of the other one unasked', async () => {
+/** A customer who buys short-dated goods as well. */
+async function openWithTwoStates(stock: string[] = []) {
   const t = await startTestApp({ user: 'sami' });
+  for (const query of stock) await t.rows(query);
   const [shop] = await t.rows<{ CustomerDescLan1: string }>(
     `SELECT CustomerDescLan1 FROM bfrdCustomer JOIN bfrdItemStatusCustomer USING (CustomerID)
      WHERE InTodayRoute = 1 ORDER BY CustomerSequence`,
   );
   await t.visitCustomer(shop!.CustomerDescLan1);
   await t.open('sales-invoice');
+  return t;
+}
+
+test('whoever sells sees what there is in each state; what is left is taken of the other one unasked', async () => {
+  const t = await openWithTwoStates();
   await t.enter('Still water 330 ml', 12);
   await tapAll(t, 'Next', 'Next');
   expect(t.shown()).toMatch(/in which state\? .*Good 12 ct 2 pk 1 pc .*Short-dated 2 pc/);
@@ -113,5 +120,31 @@ test('whoever sells sees what there is in each state; what is left is taken of t
   ).toEqual([
     { ItemStatusID: 0, InvoiceItemQty: 10 },
     { ItemStatusID: 1, InvoiceItemQty: 2 },
+  ]);
+});
+
+test('no state gives more pieces of goods by weight than it holds', async () => {
+  const t = await openWithTwoStates([
+    'UPDATE bfrdOwnerItemQty SET OwnerItemQty = 4500, OwnerItemCWQty = 3 WHERE ItemID = 11011',
+    `INSERT INTO bfrdOwnerItemQty (ItemID, ItemStatusID, ItemBatch, OwnerItemQty, OwnerItemCWQty)
+     VALUES (11011, 1, '0', 4500, 3)`,
+  ]);
+  await t.type('searchtext', 'Whole chicken');
+  await t.tap('item', 'Whole chicken');
+  await tapAll(t, 'field1', '4', 'ok', 'Next', 'Next');
+
+  await tapAll(t, ['entry', 'Good'], 'unit5', '4', '4', '0', '0', ['entry', 'Short-dated']);
+  expect(t.message()).toBe('QtyOverVan');
+  await tapAll(t, 'ok', 'unit5', '2', '2', '0', '0', ['entry', 'Short-dated'], 'unit5', '2', '2', '0', '0');
+  await tapAll(t, 'field1', ['entry', 'Good'], '4', ['entry', 'Short-dated']);
+  expect(t.message()).toBe('QtyOverVan');
+  await tapAll(t, 'ok', '3', ['entry', 'Short-dated'], '1', 'ok');
+  expect(t.message()).toBe('ConfirmVoucher');
+  await t.tap('yes');
+  expect(
+    await t.rows('SELECT InvoiceItemQty, InvoiceItemCWQty FROM bfruInvoiceDetail ORDER BY ItemStatusID'),
+  ).toEqual([
+    { InvoiceItemQty: 2200, InvoiceItemCWQty: 3 },
+    { InvoiceItemQty: 2200, InvoiceItemCWQty: 1 },
   ]);
 });

@@ -13,7 +13,9 @@ import {
   type KeypadField,
 } from '../../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { usualState } from '../../model/counterTerms.ts';
+import { piecesOf } from '../../model/entries/catchWeight.ts';
 import {
+  enterPlacedPieces,
   enterPlacedQuantity,
   missingPlace,
   placesToChoose,
@@ -33,6 +35,12 @@ const titles: Record<PlacedPart, Record<Use, Text>> = {
   Return: { ItemQty: texts.returned, BonusQty: texts.bonus, ProQty: texts.promotion },
 };
 
+const piecesTitles: Record<Use, Text> = {
+  ItemQty: texts.pieces,
+  BonusQty: texts.bonusPieces,
+  ProQty: texts.promotionPieces,
+};
+
 /** Goes on until every quantity has its place. False when the user has left it. */
 export async function allocate(screen: VoucherScreen): Promise<boolean> {
   for (;;) {
@@ -45,7 +53,8 @@ export async function allocate(screen: VoucherScreen): Promise<boolean> {
 /** Of one line. What has its places already can be moved. */
 export async function choosePlaces(screen: VoucherScreen, line: Line, part: PlacedPart): Promise<boolean> {
   const missing = missingPlace(line, part);
-  const chosen = missing ? await askForOne(screen, line, part) : 'several';
+  const isPlaced = line[part].SelectedTotalQty === line[part].TotalQty;
+  const chosen = isPlaced ? 'several' : await askForOne(screen, line, part);
   if (chosen !== 'several') return chosen === 'one';
   const keypad = placesKeypad(screen, line, part);
   await keypad.show(line, `${part}${missing ?? 'ItemQty'}`, { feature: part.toLowerCase() });
@@ -132,10 +141,28 @@ export function placesKeypad(screen: VoucherScreen, line: Line, part: PlacedPart
       },
     };
   };
+  /** Of what is sold by weight, the pieces are counted where they lie as well. */
+  const piecesField = (use: Use): KeypadField<Line> => {
+    const handlers: EntryHandlers<Line> = {
+      confirm: (_, index, value) =>
+        enterPlacedPieces({ ...screen.entry(line, value), part, place: placeAt(index), use }, screen.asker),
+    };
+    return {
+      fieldName: `${part}${piecesOf[use]}`,
+      fieldType: 'unitQty',
+      title: piecesTitles[use],
+      focusUnitFieldName: 'ItemCWDefaultSellUnitID',
+      UseItemCWUnitList: true,
+      confirm: () => false,
+      disableNumpad: true,
+      list: { feature, Status: handlers, Batch: handlers },
+    };
+  };
+  const isCounted = part === 'Invoice' && Boolean(line.IsCWItem);
   const uses = (Object.keys(titles[part]) as Use[]).filter((use) => line[part][use] > 0);
   const missing = (use: Use) => line[part][use] - line[part][`Selected${use}`];
   return new UnitQuantity<Line>(screen, {
-    fieldList: uses.map(field),
+    fieldList: uses.flatMap((use) => (isCounted ? [field(use), piecesField(use)] : [field(use)])),
     title: () => placeQuestion(screen, line, '', wayOf(screen, part)),
     about: () => {
       const all = sumOf(uses, missing);
