@@ -11,7 +11,7 @@
 import type { Colleague } from './Colleague.ts';
 import type { CompanyData } from './data.ts';
 import type { Role } from './demo/owners.ts';
-import type { Batch, Records } from './records.ts';
+import { type Batch, type Records, rowsOf, type WorkRow } from './records.ts';
 import type { TaxAuthority } from './taxAuthority/TaxAuthority.ts';
 
 /** The person in the field whose device asks. */
@@ -58,6 +58,13 @@ export interface Company {
   preparationSteps: number;
 }
 
+/** What the company has against work: the row that it does not want, and why. */
+export interface Refusal {
+  TableName: string;
+  Id: number;
+  messageCode: string;
+}
+
 /**
  * Why the company does not take work: it does not want a document in it, another device has used the number of one, or another van
  * has delivered an order.
@@ -67,16 +74,19 @@ export function refusalOf(
   work: Batch,
   { id }: Owner,
   deviceId?: string,
-): string | undefined {
+): Refusal | undefined {
   // What it has it cannot refuse any more: the device has not heard of it.
   if (records.holds(id, work)) return undefined;
-  const unwanted = Object.values(work)
-    .flatMap(({ d }) => d.flat())
-    .map((value) => refusals.get(String(value)))
-    .find(Boolean);
-  if (unwanted) return unwanted;
-  if (records.isNumberTaken(id, work, deviceId)) return 'numberTaken';
-  return records.isOrderDelivered(id, work) ? 'orderDelivered' : undefined;
+  const why = (told: WorkRow | undefined, messageCode: string) =>
+    told && { TableName: told.name, Id: Number(told.row.Id), messageCode };
+  const reasonFor = ({ row, table }: WorkRow) =>
+    table?.document.map((column) => refusals.get(String(row[column]))).find(Boolean);
+  const unwanted = rowsOf(work).find(reasonFor);
+  return (
+    why(unwanted, (unwanted && reasonFor(unwanted)) ?? '') ??
+    why(records.withTakenNumber(id, work, deviceId), 'numberTaken') ??
+    why(records.deliveredAgain(id, work), 'orderDelivered')
+  );
 }
 
 export const operations = (answers: (company: Company) => Operations) => answers;

@@ -103,11 +103,11 @@ export class Records {
   }
 
   /**
-   * Whether another device of the salesman has sent a document with the number of one of these. The same document is no
-   * other one: a phone that was set up from a copy of the first may send it as well.
+   * The document among these whose number another device of the salesman has used. The same document is no other one: a phone that was set up from
+   * a copy of the first may send it as well.
    */
-  isNumberTaken(ownerId: number, batch: Batch, deviceId = ''): boolean {
-    return rowsOf(batch).some(({ table, name, row }) => {
+  withTakenNumber(ownerId: number, batch: Batch, deviceId = ''): WorkRow | undefined {
+    return rowsOf(batch).find(({ table, name, row }) => {
       if (!table || !seriesOf(table)) return false;
       const key = JSON.stringify(table.key.map((column) => row[column]));
       return this.#database.selectValue(
@@ -118,8 +118,8 @@ export class Records {
     });
   }
 
-  /** Whether one of the orders that these deliver has been delivered with another invoice that counts: to its customer it came twice. */
-  isOrderDelivered(ownerId: number, batch: Batch): boolean {
+  /** Which of these delivers an order that was delivered with another invoice that counts: to its customer it came twice. */
+  deliveredAgain(ownerId: number, batch: Batch): WorkRow | undefined {
     const invoiceOf = ({ InvoiceNumber, InvoiceType }: Uploaded) => `${InvoiceType} ${InvoiceNumber}`;
     const invoices = [
       ...this.rows(INVOICES),
@@ -129,7 +129,7 @@ export class Records {
     ];
     const isCancelled = (name: string) =>
       invoices.findLast((invoice) => invoiceOf(invoice) === name)?.InvoiceStatusID === CANCELLED;
-    return rowsOf(batch).some(({ table, name, row }) => {
+    return rowsOf(batch).find(({ table, name, row }) => {
       if (table?.name !== 'bfruDeliveryStatus' || row.OrderStatusID !== DeliveryState.delivered) return false;
       const told = this.#database.selectArrays(
         'SELECT OwnerID, Content FROM Document WHERE TableName = ? AND DocumentKey = ?',
@@ -360,7 +360,15 @@ export const cancelled = ({ columns }: Table, row: Uploaded): Uploaded => {
   return { ...row, ...Object.fromEntries(states.map((column) => [column, CANCELLED])) };
 };
 
-const rowsOf = (batch: Batch) =>
+/** A row as a device has sent it. */
+export interface WorkRow {
+  table: Table | undefined;
+  name: string;
+  row: Uploaded;
+  index: number;
+}
+
+export const rowsOf = (batch: Batch): WorkRow[] =>
   Object.entries(batch).flatMap(([tableName, { f: columns, d: rows }]) => {
     const table = tableByName(tableName);
     const name = (table?.name ?? tableName).toLowerCase();

@@ -1,10 +1,15 @@
 /**
- * A salesman with two phones, each of which knows nothing of the other until both have synchronised. He loads, unloads and answers orders on either,
- * while the service fails and the apps are killed. His van holds what really came in less what really left: what both have answered only once.
+ * A salesman with two phones, each of which knows nothing of the other until both have synchronised. He sells, collects money, loads, unloads and answers
+ * orders on either, while the service fails and the apps are killed. Both use the same numbers, and the company takes the first that comes. So each
+ * phone knows what the company has, and what it has itself: his van holds what came in less what left, and what both have answered only once. The
+ * company has sales with their money, or neither.
  */
 import { expect, test } from 'vitest';
 import { createCompany } from '../sandbox/company.ts';
 import type { DeviceRow } from '../src/data/sync/upload/deviceRows.ts';
+import collections from './faults/documents/collections.ts';
+import creditSales from './faults/documents/creditSales.ts';
+import invoices from './faults/documents/invoices.ts';
 import loadRequests from './faults/documents/loadRequests.ts';
 import loads from './faults/documents/loads.ts';
 import preparedOrders from './faults/documents/preparedOrders.ts';
@@ -12,6 +17,7 @@ import { documentsAtCompany } from './faults/documents.ts';
 import { MortalDevice } from './faults/MortalDevice.ts';
 import { Random } from './faults/random.ts';
 import { EARNED_ITEM, START, smallCompany } from './faults/smallCompany.ts';
+import { checkSales } from './faults/wholeSales.ts';
 
 // To search for longer: ROUNDS=10000 npx vitest run twoPhones. To repeat a failure: SEED=… with its number.
 const { ROUNDS = '100', SEED = '1' } = process.env;
@@ -23,7 +29,11 @@ const OPERATIONS = ['Connect', 'InsertUploadRecords', 'CheckUploadRecords', 'Syn
 const HELD = {
   text: `SELECT total(OwnerItemQty) AS held FROM bfrdOwnerItemQty WHERE ItemID = ${EARNED_ITEM}`,
 };
-const LOADED = { text: 'SELECT total(LoadItemQty) AS held FROM bfruLoadDetail' };
+/** What the company has refused is in the van all the same. */
+const REFUSED = {
+  text: `SELECT (SELECT total(LoadItemQty) FROM bfruLoadDetail WHERE _IsUploaded <> 1)
+    - (SELECT total(InvoiceItemQty + InvoiceItemBonusTotalQty) FROM bfruInvoiceDetail WHERE _IsUploaded <> 1 AND ItemID = ${EARNED_ITEM}) AS held`,
+};
 const read = async ({ app }: MortalDevice, statement: { text: string }): Promise<number> =>
   (await app.data.transaction((tx) => tx.getRecord<{ held: number }, []>(statement)))!.held;
 
@@ -38,11 +48,21 @@ async function live(seed: number): Promise<void> {
   for (let round = 0; round < ROUNDS_OF_A_LIFE; round++) {
     const phone = random.pick(phones);
     if (random.isOnceIn(3)) company.fail(random.pick(OPERATIONS), random.pick(FAULTS), { times: 1 });
-    const kind = random.pick([loads, preparedOrders, preparedOrders, loadRequests]);
+    const kind = random.pick([
+      loads,
+      preparedOrders,
+      preparedOrders,
+      loadRequests,
+      invoices,
+      creditSales,
+      collections,
+      collections,
+    ]);
     const work = random.isOnceIn(4)
       ? () => phone.app.sync.fullSync()
       : () => kind(phone.app, random).catch(refused);
     await phone.attempt(work, random.isOnceIn(5) ? 1 + random.below(20) : undefined);
+    await checkSales(company);
   }
   company.start();
   // What one has sent the other hears of with its next data.
@@ -53,10 +73,14 @@ async function live(seed: number): Promise<void> {
     rows.filter((one) => one.table === table).reduce((total, { row }) => total + amount(row), 0);
   const answered =
     sum('bfruStockIODetail', (row) => (row.StockIOType === 32 ? 1 : -1) * Number(row.OwnerItemQty)) +
-    sum('bfruLoadRequestDetail', (row) => (row.IsConfirmed ? Number(row.ItemQty) : 0));
-  // The company may have refused a number that both have used, but the goods are there.
-  const byHand = (await read(phones[0]!, LOADED)) + (await read(phones[1]!, LOADED));
-  for (const phone of phones) expect(await read(phone, HELD)).toBe(START.earnedGoods + answered + byHand);
+    sum('bfruLoadRequestDetail', (row) => (row.IsConfirmed ? Number(row.ItemQty) : 0)) +
+    sum('bfruLoadDetail', (row) => Number(row.LoadItemQty)) -
+    sum('bfruInvoiceDetail', (row) =>
+      row.ItemID === EARNED_ITEM ? Number(row.InvoiceItemQty) + Number(row.InvoiceItemBonusTotalQty) : 0,
+    );
+  for (const phone of phones)
+    expect(await read(phone, HELD)).toBe(START.earnedGoods + answered + (await read(phone, REFUSED)));
+  await checkSales(company);
   for (const { app } of phones) await app.data.close();
   (await company.records).close();
 }

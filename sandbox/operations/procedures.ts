@@ -4,7 +4,7 @@
  */
 import { unzipSync } from 'fflate';
 import { isNumeric } from '../../src/data/tables/table.ts';
-import { type Fields, type Owner, operations, type Reply, refusalOf } from '../operation.ts';
+import { type Fields, type Owner, operations, type Refusal, type Reply, refusalOf } from '../operation.ts';
 import type { Batch, Uploaded } from '../records.ts';
 import { openDatabase } from '../sqlite.ts';
 import { tableByName } from '../tables.ts';
@@ -21,7 +21,7 @@ export default operations(({ records, refusals, changed, preparationSteps }) => 
   /** In the order of their arrival. */
   const packages = new Map<string, { place: number; file: Uint8Array }>();
   /** What was read last from each device of a salesman: from there procedures take. */
-  const deliveries = new Map<string, { id: string; place: number; content: Batch }>();
+  const deliveries = new Map<string, Delivery>();
   const senderOf = ({ deviceid = '' }: Fields, { id }: Owner) => `${id} ${deviceid}`;
   /** How often each job was asked for. */
   const asked = new Map<string, number>();
@@ -49,38 +49,39 @@ export default operations(({ records, refusals, changed, preparationSteps }) => 
       const progress = progressOf(syncguid);
       if (progress) return progress;
       const content = await contentOf(sent.file);
-      deliveries.set(sender, { id: syncguid, place: sent.place, content });
+      deliveries.set(sender, { id: syncguid, place: sent.place, content, parcels: parcelsIn(fields) });
       return { success: true, Status: 'Finished', UploadedTables: proceduresFor(content) };
     },
     FullUploadJS: (fields, owner) => {
       const content = readStream(fields.uploaddata ?? '');
-      deliveries.set(senderOf(fields, owner), { id: crypto.randomUUID(), place: packages.size, content });
+      deliveries.set(senderOf(fields, owner), {
+        id: crypto.randomUUID(),
+        place: packages.size,
+        content,
+        parcels: parcelsIn(fields),
+      });
       return new Response(proceduresFor(content).join(','));
     },
     SyncUploadFinish: async (fields, owner) => {
       const { spname = '', deviceid } = fields;
-      const { id, content } = deliveries.get(senderOf(fields, owner)) ?? { id: '', content: {} };
+      const { id, content, parcels } = deliveries.get(senderOf(fields, owner)) ?? NOTHING;
       const takes = PROCEDURES[spname];
       if (!takes) return { success: false, messageCode: 'OperationNotSupported' };
       const progress = progressOf(`${id} ${spname}`);
       if (progress) return progress;
       const taken = await records;
-      /** By the row: why the company does not take its document. */
-      const reasons = new Map<unknown, string>();
+      /** The rows that it does not take, with what it has something against. */
+      const left = new Set<unknown>();
       const own = Object.entries(content).filter(([table]) => takes(table));
-      for (const document of documentsIn(own)) {
-        const reason = refusalOf({ refusals, records: taken }, document, owner, deviceid);
-        if (reason)
-          for (const { d } of Object.values(document)) for (const row of d) reasons.set(row, reason);
+      const RefusedRows: Refusal[] = [];
+      for (const parcel of parcelsOf(own, parcels)) {
+        const refusal = refusalOf({ refusals, records: taken }, parcel, owner, deviceid);
+        if (!refusal) continue;
+        RefusedRows.push(refusal);
+        for (const { d } of Object.values(parcel)) for (const row of d) left.add(row);
       }
-      const wanted = own.map(([table, { f, d }]) => [table, { f, d: d.filter((row) => !reasons.has(row)) }]);
+      const wanted = own.map(([table, { f, d }]) => [table, { f, d: d.filter((row) => !left.has(row)) }]);
       await taken.take(owner.id, `${id} ${spname}`, Object.fromEntries(wanted), deviceid);
-      const RefusedRows = own.flatMap(([TableName, { f, d }]) =>
-        d.flatMap((row) => {
-          const messageCode = reasons.get(row);
-          return messageCode ? { TableName, Id: row[f.indexOf('Id')], messageCode } : [];
-        }),
-      );
       changed();
       return { success: true, Status: 'Finished', RefusedRows };
     },
@@ -104,22 +105,30 @@ const proceduresFor = (content: Batch): string[] =>
     .filter(({ length }) => length > 1)
     .map((words) => words.join(' '));
 
-/** The rows of each document, which the company takes together or not at all. */
-function documentsIn(tables: readonly [name: string, Batch[string]][]): Batch[] {
-  const documents = new Map<string, Batch>();
+/** What a device has sent at once. */
+interface Delivery {
+  id: string;
+  place: number;
+  content: Batch;
+  /** For each table, which of the rows belong together: those with the same number. */
+  parcels: Record<string, number[]>;
+}
+const NOTHING: Delivery = { id: '', place: 0, content: {}, parcels: {} };
+
+const parcelsIn = ({ parcels = '{}' }: Fields): Delivery['parcels'] => JSON.parse(parcels);
+
+/** The rows that the company takes together or not at all. */
+function parcelsOf(tables: readonly [name: string, Batch[string]][], numbers: Delivery['parcels']): Batch[] {
+  const parcels = new Map<number | undefined, Batch>();
   for (const [table, { f, d }] of tables) {
-    const { document = [] } = tableByName(table) ?? {};
     for (const [index, row] of d.entries()) {
-      const values = document.map((column) => row[f.indexOf(column)] ?? null);
-      // Type and number name a document in all tables; anything else stands alone.
-      const isNamed = values.length > 1 && !values.includes(null as never);
-      const name = JSON.stringify(isNamed ? values : [table, index]);
-      const one = documents.get(name) ?? {};
+      const number = numbers[table]?.[index];
+      const one = parcels.get(number) ?? {};
       one[table] = { f, d: [...(one[table]?.d ?? []), row] };
-      documents.set(name, one);
+      parcels.set(number, one);
     }
   }
-  return [...documents.values()];
+  return [...parcels.values()];
 }
 
 async function contentOf(archive: Uint8Array): Promise<Batch> {

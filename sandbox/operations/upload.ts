@@ -7,8 +7,8 @@ export default operations(({ records, refusals, changed }) => ({
     const taken = await records;
     for (const { SyncUpdateID, SyncUpdateData } of JSON.parse(datajson)) {
       const batch = JSON.parse(SyncUpdateData) as Batch;
-      const messageCode = refusalOf({ refusals, records: taken }, batch, owner, deviceid);
-      if (messageCode) return { success: false, messageCode };
+      const refusal = refusalOf({ refusals, records: taken }, batch, owner, deviceid);
+      if (refusal) return { success: false, messageCode: refusal.messageCode, RefusedRows: [refusal] };
       await taken.take(owner.id, SyncUpdateID, batch, deviceid);
     }
     changed();

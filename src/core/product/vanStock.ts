@@ -11,6 +11,7 @@
 import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
+import { ROW_REFUSED } from '../../data/sync/upload/deviceRows.ts';
 import { isOwn, REFUSED_DOCUMENT } from '../../data/sync/upload/queries.ts';
 import { HAS_NUMBERED_PIECES, type Item } from '../../data/tables/items.ts';
 import type { OwnerItemQty, VanStockMove } from '../../data/tables/stock.ts';
@@ -196,10 +197,19 @@ const ANSWERED_TWICE = sql<DocumentName>`
     AND NOT EXISTS (SELECT 1 FROM bfruVanStockMove
       WHERE _VouTypeID = answer.VouTypeID AND _VouNumber = '-' || answer.VouNumber)`;
 
+/** The company has not got what had moved with the refused answer. So what takes it back stays here with it. */
+const STAY_WITH_ANSWER = `
+  UPDATE bfruVanStockMove SET _IsUploaded = ${ROW_REFUSED}, _Saves = answer._Saves
+  FROM (SELECT _Saves FROM bfruVanStockMove WHERE _VouTypeID = ?1 AND _VouNumber = ?2 AND _IsUploaded = ${ROW_REFUSED} LIMIT 1) answer
+  WHERE _VouTypeID = ?1 AND _VouNumber = '-' || ?2`;
+
 /** The goods have come, or gone, once. */
 export async function takeBackDoubledAnswers(app: App, tx: Transaction): Promise<void> {
-  for (const order of await tx.getData(ANSWERED_TWICE))
-    await moveBack(app, tx, order, { ...order, VouNumber: `-${order.VouNumber}` });
+  for (const order of await tx.getData(ANSWERED_TWICE)) {
+    const { VouNumber, VouTypeID } = order;
+    await moveBack(app, tx, order, { ...order, VouNumber: `-${VouNumber}` });
+    await tx.executeSql(STAY_WITH_ANSWER, [VouTypeID, VouNumber]);
+  }
 }
 
 /** What stands as the batch of goods that have none. */

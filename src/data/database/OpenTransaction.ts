@@ -26,6 +26,8 @@ export class OpenTransaction implements Transaction {
   hasWritten = false;
   readonly written = new Set<string>();
 
+  /** Its name in the rows that it saves. */
+  readonly #save = crypto.randomUUID().slice(-12);
   #storage: Storage;
   #stored: DeviceSettings;
   #kept: KeptRows;
@@ -105,15 +107,18 @@ export class OpenTransaction implements Transaction {
   }
 
   insertData(rows: SaveObject) {
-    return this.#write(() => inserts(rows), nothing);
+    return this.#write(() => inserts(rows, this.#save), nothing);
   }
 
   updateData(changes: UpdateObject) {
-    return this.#write(() => updates(changes), nothing);
+    return this.#write(() => updates(changes, this.#save), nothing);
   }
 
   deleteData(conditions: DeleteObject) {
-    return this.#write(() => deletes(conditions, Number(this.getSetting('ownerId') ?? 0)), nothing);
+    return this.#write(
+      () => deletes(conditions, this.#save, Number(this.getSetting('ownerId') ?? 0)),
+      nothing,
+    );
   }
 
   setSetting(key: string, value: SettingValue) {

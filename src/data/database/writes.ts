@@ -52,40 +52,43 @@ const numberOf = (value: unknown): number =>
 
 const FLAG = '_IsUploaded';
 const WAITING = 0;
+/** What was saved in one transaction arrives together. */
+const SAVES = '_Saves';
 
-export const inserts = (rows: SaveObject): Step[] =>
+/** `save` names the transaction. */
+export const inserts = (rows: SaveObject, save: string): Step[] =>
   Object.entries(rows).flatMap(([table, [first, ...others]]) => {
     if (!first) return [];
     const columns = Object.keys(first);
-    const flag = Object.keys(flagOf(table, first));
-    const names = [...columns, ...flag].map(name);
+    const marks = isNews(table, first) ? { [FLAG]: WAITING, [SAVES]: save } : {};
+    const names = [...columns, ...Object.keys(marks)].map(name);
     return {
       sql: `INSERT INTO ${name(table)} (${names.join(', ')}) VALUES (${names.map(() => '?').join(', ')})`,
       each: [first, ...others].map((row) => [
         ...valuesOf(table, columns, row as Record<string, SqlValue>),
-        ...flag.map(() => WAITING),
+        ...Object.values(marks),
       ]),
     };
   });
 
-export const updates = (changes: UpdateObject): Step[] =>
+export const updates = (changes: UpdateObject, save: string): Step[] =>
   Object.entries(changes).flatMap(([table, entries]) =>
     entries.map(({ pk, dt }) => {
-      const changed = { ...dt, ...flagOf(table, dt) };
+      const marks = isNews(table, dt) ? [`${FLAG} = ${WAITING}`, `${SAVES} = ${andThis}`] : [];
       return {
-        sql: `UPDATE ${name(table)} SET ${places(changed).join(', ')}${where(pk)}`,
-        params: [...Object.values(changed), ...Object.values(pk)],
+        sql: `UPDATE ${name(table)} SET ${[...places(dt), ...marks].join(', ')}${where(pk)}`,
+        params: [...Object.values(dt), ...(marks.length > 0 ? [save] : []), ...Object.values(pk)],
       };
     }),
   );
 
 /** `ownerId` is the salesman whose device it is. */
-export const deletes = (conditions: DeleteObject, ownerId: number): Step[] =>
+export const deletes = (conditions: DeleteObject, save: string, ownerId: number): Step[] =>
   Object.entries(conditions).flatMap(([table, condition]) => {
     const params = Object.values(condition);
     const isKept = isDeviceMade(table) && tableByName(table);
     return [
-      ...(isKept ? [{ sql: keepDeleted(isKept, condition), params: [ownerId, ...params] }] : []),
+      ...(isKept ? [{ sql: keepDeleted(isKept, condition), params: [save, ownerId, ...params] }] : []),
       { sql: `DELETE FROM ${name(table)}${where(condition)}`, params },
     ];
   });
@@ -96,18 +99,23 @@ export const deletes = (conditions: DeleteObject, ownerId: number): Step[] =>
  */
 function keepDeleted({ name: table, columns }: Table, condition: object): string {
   const content = ['Id', ...Object.keys(columns)].map((column) => `'${column}', ${name(column)}`);
-  return `INSERT INTO DeletedRow (TableName, RowId, Content, _OwnerID, _DeviceID, IsOfColleague)
-    SELECT '${table}', Id, json_object(${content}), coalesce(_OwnerID, CASE _IsUploaded WHEN 1 THEN _Present END), _DeviceID, NOT _IsOwn
+  return `INSERT INTO DeletedRow (TableName, RowId, Content, _OwnerID, _DeviceID, _Saves, IsOfColleague)
+    SELECT '${table}', Id, json_object(${content}), coalesce(_OwnerID, CASE _IsUploaded WHEN 1 THEN _Present END), _DeviceID,
+      ${andThis}, NOT _IsOwn
     FROM (SELECT *, coalesce(_OwnerID, _Present) = _Present AS _IsOwn
       FROM (SELECT *, coalesce((SELECT OwnerID FROM bfrdOwner ORDER BY Id LIMIT 1), ?) AS _Present FROM ${name(table)})${where(condition)})
     WHERE _IsOwn OR _IsUploaded <> 1`;
 }
 
-/** The flag that a save leaves out. Columns that begin with an underscore never leave the device: they are no news. */
-function flagOf(table: string, values: object): Record<string, SqlValue> {
-  const isNews = Object.keys(values).some((column) => !column.startsWith('_'));
-  return isDeviceMade(table) && isNews && !(FLAG in values) ? { [FLAG]: WAITING } : {};
-}
+/** The saves so far, and the one that is given as a value. */
+const andThis = `coalesce(${SAVES} || ' ', '') || ?`;
+
+/**
+ * Whether the company has to hear of it, and the save does not say itself what becomes of it. Columns that begin with an underscore never leave the
+ * device: they are no news.
+ */
+const isNews = (table: string, values: object): boolean =>
+  isDeviceMade(table) && !(FLAG in values) && Object.keys(values).some((column) => !column.startsWith('_'));
 
 /** The values of a row in the order of the columns: rows may list the same ones in another order. */
 function valuesOf(table: string, columns: string[], row: Record<string, SqlValue>): SqlValue[] {

@@ -307,6 +307,16 @@ messages({
     'اعرض المستند على شركتك، فيمكنها إدخاله برقم جديد.',
     'Montrez le document à votre entreprise, qui peut le saisir sous un nouveau numéro.',
   ],
+  waitsForRefused: [
+    'Belongs to a document that the company has refused',
+    'يخص مستندًا رفضته الشركة',
+    "Se rattache à un document que l'entreprise a refusé",
+  ],
+  'waitsForRefused.more': [
+    'It is sent by itself once the company takes that one.',
+    'يُرسل تلقائيًا عندما تستلم الشركة ذلك المستند.',
+    "Il part tout seul dès que l'entreprise accepte celui-là.",
+  ],
   orderDelivered: [
     'Somebody else has delivered this order',
     'سلّم شخص آخر هذه الطلبية',

@@ -14,11 +14,13 @@ const DEVICE_MADE = [
  * salesman gets the device, or another device the data.
  */
 const MAKER = { _OwnerID: 'INTEGER', _DeviceID: 'TEXT' };
+/** The transactions that have saved it since the company has got it last. What they have saved besides arrives with it. */
+const SAVES = { _Saves: 'TEXT' };
 
 /** The columns that an older table may lack, as they stand in CREATE TABLE and behind ADD COLUMN. */
 export const columnDefinitions = ({ name, columns }: Table): Map<string, string> =>
   new Map([
-    ...Object.entries(isDeviceMade(name) ? MAKER : {}),
+    ...Object.entries(isDeviceMade(name) ? { ...MAKER, ...SAVES } : {}),
     ...Object.entries(columns).map(([column, type]): [string, string] => [column, definition(type)]),
   ]);
 

@@ -21,6 +21,7 @@ export const localTables: Readonly<Record<string, Readonly<Record<string, string
     _IsUploaded: 'INTEGER DEFAULT 0',
     _OwnerID: 'INTEGER',
     _DeviceID: 'TEXT',
+    _Saves: 'TEXT',
     // 1: one who had the device before has made it. The company gets it as he has left it.
     IsOfColleague: 'INTEGER DEFAULT 0',
   },

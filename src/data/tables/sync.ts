@@ -22,6 +22,10 @@ export const sysSyncUpdate = table('sysSyncUpdate', {
   RefusalCode: text.null,
   /** The last posting that was there when its documents were packed: what they have posted since the company does not hear with it. */
   LastPosting: int.null,
+  /** For each table in it the parcels of its rows, which travel together: see `parcels.ts`. Those of earlier versions have none. */
+  Parcels: text.null,
+  /** The part of a divided batch: "0" is its first half, "01" the second half of that. They are sent in this order. */
+  Part: text.null,
 });
 export type SyncUpdate = Row<typeof sysSyncUpdate>;
 /** The salesman and the device under whose names the company knows a document, or will. */

@@ -65,6 +65,12 @@ export interface Table<C extends Columns = Columns> {
 /** Tables whose rows are made on the device and uploaded. */
 export const isDeviceMade = (tableName: string): boolean => /^bfru/i.test(tableName);
 
+/** Where a row names a document, a column such as `DocumentType` stands beside `DocumentNumber`. Answers it for the second. */
+export const typeBeside = (number: string, columns: object): string | undefined => {
+  const name = /^(.*)Number$/.exec(number)?.[1];
+  return name === undefined ? undefined : [`${name}Type`, `${name}TypeID`].find((type) => type in columns);
+};
+
 /** A row as it is read. Columns that a query adds are given by the query's own type. */
 export type Row<T extends Table> = {
   [Name in keyof T['columns']]: T['columns'][Name] extends Column<infer Value> ? Value : never;

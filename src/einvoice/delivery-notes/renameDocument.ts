@@ -1,7 +1,6 @@
 /**
  * A document gets another name. What else names it on the device names it anew in the same commit: its lines, receipts for it, the return
- * beside it, promotions and points that it has given, postings. Where a document is named, the definitions of the tables tell: a column such
- * as `DocumentNumber` stands beside `DocumentType`.
+ * beside it, promotions and points that it has given, postings. Where a document is named, the definitions of the tables tell.
  *
  * The company has renamed its own rows by then. So those that it has do not go out again.
  */
@@ -11,11 +10,7 @@ import { type SqlValue, sql } from '../../data/sql.ts';
 import { bfruHHUserLog } from '../../data/tables/activityLog.ts';
 import { tables } from '../../data/tables/index.ts';
 import { sysPosting } from '../../data/tables/postings.ts';
-
-const typeBeside = (number: string, columns: object): string | undefined => {
-  const name = /^(.*)Number$/.exec(number)?.[1];
-  return name === undefined ? undefined : [`${name}Type`, `${name}TypeID`].find((type) => type in columns);
-};
+import { typeBeside } from '../../data/tables/table.ts';
 
 /** The log tells what was done, under the names of then. A step of its own says how this one is called since. */
 const places = tables

@@ -59,6 +59,8 @@ async function alignBatches(tx: Transaction, copies: readonly SyncUpdate[]): Pro
       DeviceID: copy.DeviceID ?? null,
       RefusalCode: null,
       LastPosting: null,
+      Parcels: copy.Parcels ?? null,
+      Part: copy.Part ?? null,
     }),
   );
   await tx.insertData({ sysSyncUpdate: restored });

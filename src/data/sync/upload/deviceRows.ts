@@ -44,6 +44,7 @@ interface DeletedRow {
   _IsUploaded: number;
   _OwnerID: number | null;
   _DeviceID: string | null;
+  _Saves: string | null;
   IsOfColleague: 0 | 1;
 }
 
@@ -136,29 +137,40 @@ export async function openRows(tx: Transaction): Promise<StoredRow[]> {
   return rows;
 }
 
-function storedRow({ Id, TableName: table, Content, IsOfColleague, ...state }: DeletedRow): StoredRow {
-  const { _IsUploaded, _OwnerID, _DeviceID } = state;
+function storedRow({
+  Id,
+  TableName: table,
+  Content,
+  IsOfColleague,
+  RowId: _,
+  ...state
+}: DeletedRow): StoredRow {
   const content = JSON.parse(Content) as DeviceRow;
   const left = IsOfColleague ? content : withoutEffect({ table, row: content });
   const isGone = !IsOfColleague && takenBack(table).length === 0;
   return {
     table,
-    row: { ...left, _IsUploaded, _OwnerID, _DeviceID },
+    row: { ...left, ...state },
     place: { table: DELETED, id: Id },
     ...(isGone && { isGone }),
   };
 }
+
+/** The company has never heard of it. */
+export const NOBODY: Maker = { OwnerID: null, DeviceID: null };
 
 /** Gives rows a state. `maker` names those under whose names the company has them, or may have them. */
 export async function markRows(
   tx: Transaction,
   rows: readonly StoredRow[],
   flag: number,
-  { OwnerID, DeviceID }: Maker = { OwnerID: null, DeviceID: null },
+  { OwnerID, DeviceID }: Maker = NOBODY,
 ): Promise<void> {
+  // What is saved from now on arrives without what the company has got already.
+  const saves = flag === ROW_UPLOADED ? ', _Saves = NULL' : '';
   for (const [table, ofTable] of grouped(rows, ({ place }) => place.table)) {
     await tx.executeSql(
-      `UPDATE "${table}" SET _IsUploaded = ?, _OwnerID = coalesce(?, _OwnerID), _DeviceID = coalesce(?, _DeviceID)
+      `UPDATE "${table}" SET _IsUploaded = ?${saves}, _OwnerID = coalesce(?, _OwnerID), _DeviceID = coalesce(?, _DeviceID)
        WHERE Id IN (SELECT value FROM json_each(?))`,
       [flag, OwnerID, DeviceID, JSON.stringify(ofTable.map(({ place }) => place.id))],
     );
@@ -234,7 +246,7 @@ export async function settlePostings(
   tx: Transaction,
   sent: BatchContent,
   last: number | null,
-  { OwnerID }: Pick<Maker, 'OwnerID'> = { OwnerID: null },
+  { OwnerID }: Maker = NOBODY,
 ): Promise<void> {
   const present = await ownerOfData(tx);
   const rows = grouped(rowsIn(sent), ({ table }) => table.toLowerCase());
@@ -282,23 +294,30 @@ export const forgetUnknownRows = (tx: Transaction) =>
  */
 export async function replaceDeletedRows(tx: Transaction, present: Maker): Promise<void> {
   for (const deleted of await tx.getData(DELETED_ROWS)) {
-    const { Id, TableName, Content, _OwnerID, _DeviceID, IsOfColleague } = deleted;
+    const { Id, TableName, Content, _OwnerID, _DeviceID, _Saves, IsOfColleague } = deleted;
     if (_OwnerID === null || IsOfColleague) continue;
     const row = JSON.parse(Content) as DeviceRow;
     const key = keyColumnsOf(TableName);
     const replaced = await tx.executeSql(
-      `UPDATE "${TableName}" SET _IsUploaded = ${ROW_WAITING}, _OwnerID = ?, _DeviceID = ?
+      `UPDATE "${TableName}" SET _IsUploaded = ${ROW_WAITING}, _OwnerID = ?, _DeviceID = ?, _Saves = coalesce(_Saves || ' ', '') || ?
        WHERE ${key.map((column) => `"${column}" IS ?`).join(' AND ')} AND coalesce(_OwnerID, ?) = ?`,
-      [_OwnerID, _DeviceID, ...key.map((column) => row[column] ?? null), present.OwnerID, _OwnerID],
+      [
+        _OwnerID,
+        _DeviceID,
+        _Saves ?? '',
+        ...key.map((column) => row[column] ?? null),
+        present.OwnerID,
+        _OwnerID,
+      ],
     );
     if (replaced > 0) await tx.deleteData({ DeletedRow: { Id } });
   }
 }
 
-/** The rows of a document that the company can be told of. The others are forgotten. */
-export async function withoutGone(tx: Transaction, document: readonly StoredRow[]): Promise<StoredRow[]> {
-  for (const { isGone, place } of document) if (isGone) await tx.deleteData({ DeletedRow: { Id: place.id } });
-  return document.filter(({ isGone }) => !isGone);
+/** The rows that the company can be told of. The others are forgotten. */
+export async function withoutGone(tx: Transaction, rows: readonly StoredRow[]): Promise<StoredRow[]> {
+  for (const { isGone, place } of rows) if (isGone) await tx.deleteData({ DeletedRow: { Id: place.id } });
+  return rows.filter(({ isGone }) => !isGone);
 }
 
 const DATA_OWNER = sql<{ OwnerID: number }>`SELECT OwnerID FROM bfrdOwner ORDER BY Id LIMIT 1`;
@@ -361,9 +380,9 @@ export function nameOfDocument(of: TableRow): string {
   return name.length > 1 && !name.includes(null) ? JSON.stringify(name) : nameOfRow(of);
 }
 
-/** Who has made a document. Where the company has never heard of it, it is the work of the present salesman on this device. */
-export function makerOf(document: readonly TableRow[], present: Maker): Maker {
-  const noted = (column: string) => document.find(({ row }) => row[column])?.row[column];
+/** Who has made these rows. Where the company has never heard of them, they are the work of the present salesman on this device. */
+export function makerOf(rows: readonly TableRow[], present: Maker): Maker {
+  const noted = (column: string) => rows.find(({ row }) => row[column])?.row[column];
   return {
     OwnerID: Number(noted('_OwnerID') ?? present.OwnerID),
     DeviceID: (noted('_DeviceID') as string | undefined) ?? present.DeviceID,

@@ -1,7 +1,8 @@
 /**
  * The older way to the company, chosen by its setting `MobileSynchMechanism`: everything that waits goes out at once, and
  * then the company takes it over in procedures, which the device asks for one after another. What a procedure has taken is
- * uploaded, and documents that it names as refused are laid aside; the rest waits for the next run.
+ * uploaded, and parcels that it names as refused are laid aside; the rest waits for the next run. The company hears which rows belong
+ * together, since it takes them together or not at all.
  */
 import type { App } from '../../../app.ts';
 import { grouped } from '../../../base/arrays.ts';
@@ -15,7 +16,6 @@ import { waitForJob } from '../jobs.ts';
 import {
   type BatchContent,
   contentOf,
-  documentsIn,
   lastPosting,
   makerOf,
   markRows,
@@ -27,13 +27,14 @@ import {
   settleRows,
   type TableRow,
 } from './deviceRows.ts';
+import { namedBy, namesOf, packed, type RefusedRow, unpacked } from './parcels.ts';
 import { layAside } from './refusedDocuments.ts';
 import {
   countRefused,
   releaseBatches,
   settleSentBatches,
   type UploadEnd,
-  waitingDocuments,
+  waitingParcels,
 } from './uploadBatches.ts';
 import { sendPackage } from './uploadPackages.ts';
 
@@ -46,60 +47,77 @@ export const uploadByProcedures = (app: App): Promise<UploadEnd> =>
     // The company may have chosen this way only now.
     const settled = await settleSentBatches(app);
     if (!settled.ok) return settled;
-    const packages = await data.transaction((tx) => packWaiting(app, tx));
-    await sync.batchCopies.align();
-    if (packages.length === 0) return done;
-    const connected = await sync.connect({ silent: true });
-    if (!connected.ok) return endedBy(connected);
-
-    for (const work of packages) {
-      const sent = await (platform.storage.hasFiles ? asPackage : asStream)(app, work);
-      if (!sent.ok) return sent;
-      const finished = await finishUpload(app, work, sent.procedures);
+    // What names something that waits itself comes after it, once that is settled.
+    for (let before = Number.POSITIVE_INFINITY; ; ) {
+      const { later, packages } = await data.transaction((tx) => packWaiting(app, tx));
       await sync.batchCopies.align();
-      if (!finished.ok) return finished;
+      if (packages.length === 0) return done;
+      const connected = await sync.connect({ silent: true });
+      if (!connected.ok) return endedBy(connected);
+
+      for (const work of packages) {
+        const sent = await (platform.storage.hasFiles ? asPackage : asStream)(app, work);
+        if (!sent.ok) return sent;
+        const finished = await finishUpload(app, work, sent.procedures);
+        await sync.batchCopies.align();
+        if (!finished.ok) return finished;
+      }
+      if (later === 0 || later >= before) return done;
+      before = later;
     }
-    return done;
   });
 
 /** The work of one salesman on one device. */
 interface Work {
   maker: Maker;
   content: BatchContent;
+  /** Which of its rows belong together, as `unpacked` reads it. */
+  parcels: string;
   /** The last posting when it was packed. */
   posted: number;
 }
 
-const namesOf = ({ OwnerID, DeviceID }: Maker) => ({ ownerId: OwnerID, deviceId: DeviceID });
+const fieldsOf = ({ OwnerID, DeviceID }: Maker) => ({ ownerId: OwnerID, deviceId: DeviceID });
 
-/** What the company does not have. */
-async function packWaiting(app: App, tx: Transaction): Promise<Work[]> {
+/** What the company does not have, and how many parcels have to wait for others. */
+async function packWaiting(app: App, tx: Transaction): Promise<{ packages: Work[]; later: number }> {
   await releaseBatches(tx);
   const present = await presentMaker(app, tx);
-  const documents = await waitingDocuments(tx, present);
+  const waiting = await waitingParcels(app, tx, present);
+  const names = new Set(waiting.flatMap((parcel) => namesOf(parcel, makerOf(parcel, present).OwnerID)));
+  const free = waiting.filter(
+    (parcel) => !namedBy(parcel, makerOf(parcel, present).OwnerID).some((name) => names.has(name)),
+  );
+  // Those that name each other would wait for ever.
+  const ready = free.length > 0 ? free : waiting;
   const packages: Work[] = [];
-  for (const own of grouped(documents, (one) => JSON.stringify(makerOf(one, present))).values()) {
+  for (const own of grouped(ready, (one) => JSON.stringify(makerOf(one, present))).values()) {
     const maker = makerOf(own[0]!, present);
-    const rows = own.flat();
     // From here on the company may have them, whatever becomes of this run: so what is deleted now has to be told.
-    await markRows(tx, rows, ROW_WAITING, maker);
-    packages.push({ maker, content: contentOf(rows), posted: await lastPosting(tx) });
+    await markRows(tx, own.flat(), ROW_WAITING, maker);
+    const { Parcels, SyncUpdateData } = packed(own);
+    packages.push({
+      maker,
+      content: JSON.parse(SyncUpdateData),
+      parcels: Parcels!,
+      posted: await lastPosting(tx),
+    });
   }
-  return packages;
+  return { packages, later: waiting.length - ready.length };
 }
 
 // Sending -------------------------------------------------------------------------------------------------------------
 
 type Sent = { ok: true; procedures: Procedure[] } | (Done & { ok: false });
 
-async function asPackage(app: App, { maker, content }: Work): Promise<Sent> {
-  const taken = await sendPackage(app, content, namesOf(maker));
+async function asPackage(app: App, { maker, content, parcels }: Work): Promise<Sent> {
+  const taken = await sendPackage(app, content, { ...fieldsOf(maker), parcels });
   return taken.ok ? { ok: true, procedures: proceduresIn(taken.reply.UploadedTables ?? []) } : taken;
 }
 
 /** A browser without private file storage sends the same as text. */
-async function asStream(app: App, { maker, content }: Work): Promise<Sent> {
-  const fields = { ...namesOf(maker), uploadData: streamOf(content) };
+async function asStream(app: App, { maker, content, parcels }: Work): Promise<Sent> {
+  const fields = { ...fieldsOf(maker), parcels, uploadData: streamOf(content) };
   const answer = await postRequest(app, 'FullUploadJS', fields, {
     timeout: STREAM_TIMEOUT,
     standard: SYNC_FIELDS,
@@ -127,20 +145,13 @@ export const streamOf = (content: BatchContent): string =>
 
 // Taking over ---------------------------------------------------------------------------------------------------------
 
-/** A row of a document that a procedure has left out, and why, as a message key. */
-interface RefusedRow {
-  TableName: string;
-  Id: number;
-  messageCode: string;
-}
-
 async function finishUpload(app: App, work: Work, procedures: readonly Procedure[]): Promise<Done> {
   const { core, data, sync } = app;
   for (const [index, [spName, ...tables]] of procedures.entries()) {
     if (sync.isStopped) return { ok: false };
     core.setMask('syncUploadFinish', [percentOf(index, procedures.length)]);
     const isLastSP = index === procedures.length - 1 ? 1 : 0;
-    const fields = { ...namesOf(work.maker), spName, syncGuid: crypto.randomUUID(), isLastSP };
+    const fields = { ...fieldsOf(work.maker), spName, syncGuid: crypto.randomUUID(), isLastSP };
     const taken = await waitForJob<{ RefusedRows?: RefusedRow[] }>(app, {
       operation: 'SyncUploadFinish',
       fields,
@@ -162,7 +173,7 @@ async function finishUpload(app: App, work: Work, procedures: readonly Procedure
 async function settleProcedure(
   app: App,
   tx: Transaction,
-  { maker, content, posted }: Work,
+  { maker, content, parcels, posted }: Work,
   refused: readonly RefusedRow[],
 ): Promise<void> {
   const nameOf = (table: string, id: number) => `${table.toLowerCase()} ${id}`;
@@ -170,10 +181,10 @@ async function settleProcedure(
     refused.map(({ TableName, Id, messageCode }) => [nameOf(TableName, Id), messageCode]),
   );
   const taken: TableRow[] = [];
-  for (const document of documentsIn(content)) {
-    const [reason] = document.flatMap(({ table, row }) => reasons.get(nameOf(table, row.Id)) ?? []);
-    if (reason === undefined) taken.push(...document);
-    else await layAside(app, tx, document, { maker, reason });
+  for (const parcel of unpacked(content, parcels)) {
+    const [reason] = parcel.flatMap(({ table, row }) => reasons.get(nameOf(table, row.Id)) ?? []);
+    if (reason === undefined) taken.push(...parcel);
+    else await layAside(app, tx, parcel, { maker, reason, refused });
   }
   await settleRows(tx, contentOf(taken), ROW_UPLOADED, maker);
   await settlePostings(tx, contentOf(taken), posted, maker);

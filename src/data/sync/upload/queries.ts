@@ -30,11 +30,11 @@ export const isOwn = (alias = ''): string =>
 export const EMPTY = '{}';
 
 /** The parts of a divided batch share its number. */
-const ORDER = 'ORDER BY SyncUpdateIndex, Id';
+const ORDER = "ORDER BY SyncUpdateIndex, coalesce(Part, ''), Id";
 
 const BATCH = sql<SyncUpdate, [id: string]>`
   SELECT SyncUpdateID, SyncUpdateData, SyncUpdateStatusID, SyncUpdateDate, SyncUpdateIndex, OwnerID, DeviceID, RefusalCode,
-    LastPosting
+    LastPosting, Parcels, Part
   FROM sysSyncUpdate WHERE SyncUpdateID = ?`;
 const WITH_STATUS = sql<{ SyncUpdateID: string }, [status: number]>`
   SELECT SyncUpdateID FROM sysSyncUpdate WHERE SyncUpdateStatusID = ? ${ORDER}`;

@@ -3,19 +3,21 @@ import type { App } from '../../../app.ts';
 import { toTolkaString } from '../../../base/dates.ts';
 import type { Transaction } from '../../database/Transaction.ts';
 import { sql } from '../../sql.ts';
-import { tableByName } from '../../tables/index.ts';
 import type { Maker } from '../../tables/sync.ts';
 import {
   type BatchContent,
   changeFlags,
   contentOf,
   type DeviceRow,
+  documentsIn,
+  NOBODY,
   ROW_REFUSED,
   ROW_WAITING,
   rowsIn,
   settleRows,
   type TableRow,
 } from './deviceRows.ts';
+import { blamedFirst, isHeader, namesOf, packed, type RefusedRow, WAITS_FOR_REFUSED } from './parcels.ts';
 import {
   batchesWith,
   finishBatches,
@@ -33,47 +35,77 @@ export interface RefusedDocument extends TableRow {
   date: string;
 }
 
-/** The refused documents, each with the row that stands for it: its header, or what there is. */
+/**
+ * The refused documents, each with the row that stands for it: its header, or what there is. What waits with one of them is told as well: the company
+ * has none of it.
+ */
 export const refusedDocuments = ({ data }: App): Promise<RefusedDocument[]> =>
   data.transaction(async (tx) => {
     const documents: RefusedDocument[] = [];
     for (const id of await batchesWith(tx, REFUSED_DOCUMENT)) {
-      const { SyncUpdateData, SyncUpdateDate, RefusalCode } = (await getBatch(tx, id))!;
-      const rows = rowsIn(JSON.parse(SyncUpdateData) as BatchContent);
-      const row = rows.find(isHeader) ?? rows[0];
-      if (row) documents.push({ ...row, reason: RefusalCode ?? '', date: SyncUpdateDate });
+      const { SyncUpdateData, SyncUpdateDate: date, RefusalCode } = (await getBatch(tx, id))!;
+      const [first, ...others] = documentsIn(JSON.parse(SyncUpdateData) as BatchContent);
+      if (!first) continue;
+      documents.push({ ...(first.find(isHeader) ?? first[0]!), reason: RefusalCode ?? '', date });
+      for (const row of others.flatMap((rows) => rows.find(isNumbered) ?? []))
+        documents.push({ ...row, reason: WAITS_FOR_REFUSED, date });
     }
     return documents;
   });
 
-function isHeader({ table }: TableRow): boolean {
-  const { key = [], document = [] } = tableByName(table) ?? {};
-  return key.join() === document.join();
-}
+/** What else was saved with it is no document of its own. */
+const isNumbered = (row: TableRow): boolean => isHeader(row) && numberOf(row.row) !== undefined;
 
-/** Keeps a document that was not taken, with the company's reason. */
+/** Keeps a parcel that was not taken, with the reason. The document that stands for it comes first. */
 export async function layAside(
   { core }: App,
   tx: Transaction,
-  document: readonly TableRow[],
-  { maker, reason }: { maker: Maker; reason: string },
+  parcel: readonly TableRow[],
+  { maker, reason, refused = [] }: { maker: Maker; reason: string; refused?: readonly RefusedRow[] },
 ): Promise<void> {
-  const content = contentOf(document);
+  const ordered = blamedFirst(parcel, refused);
   await tx.insertData({
     sysSyncUpdate: [
       {
         SyncUpdateID: crypto.randomUUID(),
-        SyncUpdateData: JSON.stringify(content),
+        ...packed([ordered]),
         SyncUpdateStatusID: REFUSED_DOCUMENT,
         SyncUpdateDate: toTolkaString(core.getDate()),
         SyncUpdateIndex: (await lastBatchIndex(tx)) + 1,
         ...maker,
         RefusalCode: reason,
         LastPosting: null,
+        Part: null,
       },
     ],
   });
-  await settleRows(tx, content, ROW_REFUSED, maker);
+  // What was never sent the company cannot have stored.
+  await settleRows(tx, contentOf(ordered), ROW_REFUSED, reason === WAITS_FOR_REFUSED ? NOBODY : maker);
+}
+
+/** A parcel that was laid aside. */
+interface Refusal {
+  id: string;
+  /** Of its documents. */
+  names: string[];
+  /** The company has nothing against it, but against what it names. */
+  waits: boolean;
+  /** It was made before the database was lost, and exists nowhere else. */
+  isLost: boolean;
+}
+
+export async function readRefusals(tx: Transaction): Promise<Refusal[]> {
+  const refusals: Refusal[] = [];
+  for (const id of await batchesWith(tx, REFUSED_DOCUMENT)) {
+    const { OwnerID, RefusalCode, SyncUpdateData, SyncUpdateIndex } = (await getBatch(tx, id))!;
+    refusals.push({
+      id,
+      names: namesOf(rowsIn(JSON.parse(SyncUpdateData) as BatchContent), OwnerID),
+      waits: RefusalCode === WAITS_FOR_REFUSED,
+      isLost: SyncUpdateIndex <= 0,
+    });
+  }
+  return refusals;
 }
 
 /** Lets the next upload send the refused documents again, as they are now. */

@@ -14,6 +14,19 @@ const sell = (device: TestDevice, number: string, InvoiceTotalVal: number) =>
     ],
     bfruInvoiceDetail: [{ ...named(number), ItemID: 1, InvoiceItemQty: InvoiceTotalVal }],
   });
+const RECEIPT = 3;
+const pay = (number: string, invoice: string) => ({
+  bfruReceiptHeader: [
+    {
+      ReceiptType: RECEIPT,
+      ReceiptNumber: number,
+      ReceiptSerial: Number(number.slice(3)),
+      ReceiptStatusID: 'A',
+      ReceiptTotalVal: Number(invoice.slice(3)),
+    },
+  ],
+  bfruReceiptInvoice: [{ ReceiptType: RECEIPT, ReceiptNumber: number, ...named(invoice) }],
+});
 const edit = ({ app }: TestDevice, number: string, InvoiceTotalVal: number) =>
   app.data.transaction((tx) =>
     tx.updateData({ bfruInvoiceHeader: [{ pk: named(number), dt: { InvoiceTotalVal } }] }),
@@ -66,6 +79,57 @@ describe.each([
     expect(await taken()).toEqual({ INV00006: 5, INV00007: 98 });
     expect(await refusedOn(broken)).toEqual([['INV00007', 'numberTaken']]);
   });
+
+  test('a sale whose receipt has a number that is taken does not arrive without its money', async () => {
+    const [first, second] = [await start('first'), await start('second')];
+    await first.save(pay('REC00001', 'OLD00001'));
+    await first.app.sync.fullUpload();
+    await second.save({
+      ...pay('REC00001', 'INV00008'),
+      bfruInvoiceHeader: [{ ...named('INV00008'), InvoiceSerial: 8, InvoiceTotalVal: 5 }],
+      bfruVanStockMove: [{ MoveID: 'a move', ItemID: 1, MoveQty: -5 }],
+      bfruHHUserLog: [{ HHLogSerial: 1, HHLogTransType: CASH, HHLogTransNumber: 'INV00008' }],
+    });
+    await sell(second, 'INV00009', 9);
+    expect(await second.app.sync.fullUpload()).toEqual({ ok: false, message: 'missingSyncData' });
+
+    expect(await taken()).toEqual({ INV00009: 9 });
+    expect(await company.uploaded('bfruVanStockMove')).toEqual([]);
+    expect(await company.uploaded('bfruHHUserLog')).toHaveLength(1);
+    const refused = (await second.app.sync.refusedDocuments()).map(({ reason, row }) => [
+      row.ReceiptNumber ?? row.InvoiceNumber,
+      reason,
+    ]);
+    expect(refused).toEqual([
+      ['REC00001', 'numberTaken'],
+      ['INV00008', 'waitsForRefused'],
+    ]);
+  });
+
+  test.each(['before', 'after'])(
+    'money for a refused invoice waits with it when it is collected %s the upload, and pays no other one',
+    async (moment) => {
+      const [first, second] = [await start('first'), await start('second')];
+      await sell(first, 'INV00007', 10);
+      await first.app.sync.fullUpload();
+      await sell(second, 'INV00007', 99);
+      if (moment === 'after') await second.app.sync.fullUpload();
+      await second.save(pay('REC00001', 'INV00007'));
+      await second.save(pay('REC00002', 'INV00006'));
+      expect(await second.app.sync.fullUpload()).toEqual({ ok: false, message: 'missingSyncData' });
+      const paid = async () =>
+        (await company.uploaded('bfruReceiptInvoice')).map(({ InvoiceNumber }) => InvoiceNumber);
+      expect(await paid()).toEqual(['INV00006']);
+      expect((await second.app.sync.refusedDocuments()).map(({ reason }) => reason)).toEqual([
+        'numberTaken',
+        'waitsForRefused',
+      ]);
+      // Nothing has changed for it.
+      expect(await second.app.sync.fullUpload()).toEqual(done);
+      expect(await second.app.sync.fullSync()).toEqual(done);
+      expect(await paid()).toEqual(['INV00006']);
+    },
+  );
 
   test('a phone that was set up from a copy of the first goes on with its invoices', async () => {
     const first = await start('first');

@@ -5,8 +5,8 @@
  * before it is sent again, and nothing newer leaves the device before it is settled. So the company always ends with the
  * last state of a document, in whatever order answers are lost or late.
  *
- * A batch is the JSON text of `{ table: { f: columns, d: rows } }`, bounded so that a bad connection can carry it; a document
- * is never cut in two. It is stored and its rows are marked in one transaction: whenever the app is stopped, a row either still
+ * A batch is the JSON text of `{ table: { f: columns, d: rows } }`, bounded so that a bad connection can carry it; what was saved
+ * together is never cut in two (`parcels.ts`). It is stored and its rows are marked in one transaction: whenever the app is stopped, a row either still
  * waits or lies in a stored batch. As long as a batch has not been sent it is only a second copy of work that may go on
  * changing: the next upload makes it anew. From the moment it is sent it stays as it is until the company has confirmed it.
  */
@@ -20,15 +20,12 @@ import type { Maker, SyncUpdate } from '../../tables/sync.ts';
 import { outcomeOf, parseReply, postRequest, type ServiceAnswer } from '../companyService.ts';
 import { failedBy } from '../failures.ts';
 import {
-  type BatchContent,
   changeFlags,
-  contentOf,
-  documentsIn,
   forgetUnknownRows,
   lastPosting,
   makerOf,
   markRows,
-  nameOfDocument,
+  NOBODY,
   nameOfRow,
   openRows,
   presentMaker,
@@ -43,6 +40,16 @@ import {
   withoutGone,
 } from './deviceRows.ts';
 import {
+  blamedFirst,
+  namedBy,
+  namesOf,
+  packed,
+  parcelsIn,
+  parcelsOf,
+  type RefusedRow,
+  WAITS_FOR_REFUSED,
+} from './parcels.ts';
+import {
   batchesWith,
   CREATED,
   EMPTY,
@@ -54,6 +61,7 @@ import {
   sentBatches,
   setBatchStatus,
 } from './queries.ts';
+import { layAside, readRefusals } from './refusedDocuments.ts';
 
 /**
  * How much the company has refused in this upload, if nothing else went wrong. What it refused before and was not offered
@@ -130,10 +138,12 @@ async function send(app: App, id: string): Promise<Done> {
   if (!connected.ok)
     return connected.reason === 'noConnection' ? failed('ServerNotAvailable') : endedBy(connected);
   // From here on the company may have it, whatever becomes of the answer.
-  const { OwnerID, DeviceID, RefusalCode, LastPosting, ...batch } = await data.transaction(async (tx) => {
-    await setBatchStatus(tx, id, SENT);
-    return (await getBatch(tx, id))!;
-  });
+  const { OwnerID, DeviceID, RefusalCode, LastPosting, Parcels, Part, ...batch } = await data.transaction(
+    async (tx) => {
+      await setBatchStatus(tx, id, SENT);
+      return (await getBatch(tx, id))!;
+    },
+  );
   const dataJson = JSON.stringify([batch]);
   const options = { timeout: timeToSend(app, dataJson.length) };
   // The company keeps the numbers apart that two devices of one salesman have given out.
@@ -148,7 +158,8 @@ async function send(app: App, id: string): Promise<Done> {
     if (left.SyncUpdateStatusID !== SENT) return done;
     // It is not the content that the company dislikes: it takes nothing at all.
     if (left.SyncUpdateData === EMPTY) return failed('uploadNotTaken');
-    await divideBatch(tx, left, reasonIn(answer));
+    const { messageCode, RefusedRows } = refusalIn(answer);
+    await divideBatch(tx, left, messageCode || '', RefusedRows);
     return done;
   });
 }
@@ -156,8 +167,9 @@ async function send(app: App, id: string): Promise<Done> {
 /** The field that names whose work it is: that of the salesman who had the device before goes out under his name. */
 const under = (ownerId: number | null) => (ownerId ? { ownerId } : {});
 
-const reasonIn = (answer: ServiceAnswer): string =>
-  (answer.ok && parseReply<Reply>(answer.text)?.messageCode) || '';
+/** Why the company has not taken a batch, and which of its rows it does not want, as far as it says. */
+const refusalIn = (answer: ServiceAnswer): Partial<Reply & { RefusedRows: RefusedRow[] }> =>
+  (answer.ok && parseReply<Reply & { RefusedRows?: RefusedRow[] }>(answer.text)) || {};
 
 /** Asks the company which of the sent batches it has. Those are finished; the others are sent again by the next run. */
 export async function checkUploadRecord(app: App): Promise<Done> {
@@ -219,114 +231,190 @@ export async function releaseBatches(tx: Transaction): Promise<void> {
   await finishBatches(tx, await batchesWith(tx, CREATED));
 }
 
-/** What the company should get now, document by document. Two salesmen may have answered the same order, each with a document of his own. */
-export async function waitingDocuments(tx: Transaction, present: Maker): Promise<StoredRow[][]> {
+/** What the company should get now, parcel by parcel. What names a refused document is laid aside with it. */
+export async function waitingParcels(app: App, tx: Transaction, present: Maker): Promise<StoredRow[][]> {
   await replaceDeletedRows(tx, present);
-  const nameOf = (row: TableRow) => `${row.row._OwnerID ?? present.OwnerID} ${nameOfDocument(row)}`;
-  const documents = grouped(await openRows(tx), nameOf);
-  const refused = new Set<string>();
-  for (const [name, rows] of documents) {
-    // A refused document waits for the user. As soon as he changes anything, all of it goes out again.
-    if (rows.every((one) => one.row._IsUploaded === ROW_REFUSED && !one.isGone)) refused.add(name);
-  }
-  await forgetRefusals(tx, refused);
+  const refusals = await readRefusals(tx);
+  const ownWaits = new Set(refusals.filter(({ waits }) => waits).flatMap(({ names }) => names));
+  /** The refused documents, and what waits with them. */
+  const kept = new Set(refusals.filter(({ isLost }) => isLost).flatMap(({ names }) => names));
+  const unchanged = new Set<string>();
+  const held: StoredRow[][] = [];
   const waiting: StoredRow[][] = [];
-  for (const [name, rows] of documents) if (!refused.has(name)) waiting.push(await withoutGone(tx, rows));
+  for (const parcel of parcelsOf(await openRows(tx), present)) {
+    const { OwnerID } = makerOf(parcel, present);
+    const names = namesOf(parcel, OwnerID);
+    // It waits for the user. As soon as he changes anything, all of it goes out again.
+    const isUnchanged = parcel.every(({ isGone, row }) => row._IsUploaded === ROW_REFUSED && !isGone);
+    const isRefused = isUnchanged && !names.every((name) => ownWaits.has(name));
+    const waits = !isRefused && namedBy(parcel, OwnerID).some((name) => kept.has(name));
+    if (!isRefused && !waits) {
+      waiting.push(await withoutGone(tx, parcel));
+      continue;
+    }
+    for (const name of names) {
+      kept.add(name);
+      if (isUnchanged) unchanged.add(name);
+    }
+    if (!isUnchanged) held.push(await withoutGone(tx, parcel));
+  }
+  // Nobody can change a document of a lost database any more.
+  const outdated = refusals.filter(
+    ({ isLost, names }) => !isLost && !names.every((name) => unchanged.has(name)),
+  );
+  await finishBatches(
+    tx,
+    outdated.map(({ id }) => id),
+  );
+  for (const parcel of held)
+    await layAside(app, tx, parcel, { maker: makerOf(parcel, present), reason: WAITS_FOR_REFUSED });
   return waiting.filter(({ length }) => length > 0);
 }
 
 async function storeBatches(app: App, tx: Transaction): Promise<void> {
   const batches = new Batches();
   const present = await presentMaker(app, tx);
-  for (const rows of await waitingDocuments(tx, present)) batches.add(rows, makerOf(rows, present));
+  for (const parcel of await waitingParcels(app, tx, present)) batches.add(parcel, makerOf(parcel, present));
 
   const first = (await lastBatchIndex(tx)) + 1;
   const date = toTolkaString(app.core.getDate());
   const LastPosting = await lastPosting(tx);
   const stored = batches.all.map(
-    ({ maker, rows }, index): SyncUpdate => ({
+    ({ maker, parcels }, index): SyncUpdate => ({
       SyncUpdateID: crypto.randomUUID(),
-      SyncUpdateData: JSON.stringify(contentOf(rows)),
+      ...packed(parcels),
       SyncUpdateStatusID: CREATED,
       SyncUpdateDate: date,
       SyncUpdateIndex: first + index,
       ...maker,
       RefusalCode: null,
       LastPosting,
+      Part: null,
     }),
   );
   await tx.insertData({ sysSyncUpdate: stored });
-  for (const { rows } of batches.all) await markRows(tx, rows, ROW_IN_BATCH);
+  for (const { parcels } of batches.all) await markRows(tx, parcels.flat(), ROW_IN_BATCH);
   await markRows(tx, batches.outdated, ROW_UPLOADED);
 }
 
-/** Documents put together to batches, each with the work of one salesman on one device. */
+interface Packing {
+  maker: Maker;
+  parcels: StoredRow[][];
+  /** How long its text is. */
+  length: number;
+}
+
+/** Parcels put together to batches, each with the work of one salesman on one device. */
 class Batches {
-  all: { maker: Maker; rows: StoredRow[] }[] = [];
+  all: Packing[] = [];
   /** Rows that others with the same key have followed. The company has room for one of them, and gets the newest. */
   outdated: StoredRow[] = [];
-  /** The batch that has room, and how long its text is. */
-  #open = new Map<string, { rows: StoredRow[]; length: number }>();
+  /** The batches that have room, by their makers. */
+  #open = new Map<string, Packing>();
+  /** By the names of documents: which batch brings them. */
+  #places = new Map<string, number>();
 
-  add(document: StoredRow[], maker: Maker): void {
-    const newest = [...new Map(document.map((row) => [nameOfRow(row), row])).values()];
-    if (newest.length < document.length) {
+  add(parcel: StoredRow[], maker: Maker): void {
+    const newest = [...new Map(parcel.map((row) => [nameOfRow(row), row])).values()];
+    if (newest.length < parcel.length) {
       const kept = new Set(newest);
-      this.outdated.push(...document.filter((row) => !kept.has(row)));
+      this.outdated.push(...parcel.filter((row) => !kept.has(row)));
     }
+    const batch = this.#roomFor(newest, maker);
+    batch.parcels.push(newest);
+    for (const { row } of newest) batch.length += JSON.stringify(Object.values(row)).length;
+    for (const name of namesOf(newest, maker.OwnerID)) this.#places.set(name, this.all.indexOf(batch));
+    if (batch.length > BATCH_LIMIT) this.#open.delete(JSON.stringify(maker));
+  }
+
+  /** What it names comes before it, or along with it. */
+  #roomFor(parcel: StoredRow[], maker: Maker): Packing {
     const name = JSON.stringify(maker);
-    let batch = this.#open.get(name);
-    if (!batch) {
-      batch = { rows: [], length: 0 };
-      this.#open.set(name, batch);
-      this.all.push({ maker, rows: batch.rows });
-    }
-    for (const row of newest) {
-      batch.rows.push(row);
-      batch.length += JSON.stringify(Object.values(row.row)).length;
-    }
-    if (batch.length > BATCH_LIMIT) this.#open.delete(name);
+    const open = this.#open.get(name);
+    const named = namedBy(parcel, maker.OwnerID).map((one) => this.#places.get(one) ?? 0);
+    if (open && this.all.indexOf(open) >= Math.max(0, ...named)) return open;
+    const batch: Packing = { maker, parcels: [], length: 0 };
+    this.#open.set(name, batch);
+    this.all.push(batch);
+    return batch;
   }
 }
 
-/** Ends the refusals of documents that have gone out again, or that are gone. */
-async function forgetRefusals(tx: Transaction, stillRefused: ReadonlySet<string>): Promise<void> {
-  const outdated: string[] = [];
-  for (const id of await batchesWith(tx, REFUSED_DOCUMENT)) {
-    const { OwnerID, SyncUpdateData, SyncUpdateIndex } = (await getBatch(tx, id))!;
-    const [[row] = []] = documentsIn(JSON.parse(SyncUpdateData));
-    // Nobody can change a document of a lost database any more.
-    if (SyncUpdateIndex > 0 && row && !stillRefused.has(`${OwnerID} ${nameOfDocument(row)}`))
-      outdated.push(id);
-  }
-  await finishBatches(tx, outdated);
-}
+// Refusals ------------------------------------------------------------------------------------------------------------
 
 /**
- * Divides a batch that the company has not taken. Its documents go on in two halves, until the one that is to blame stands alone.
- * When that is refused once more, it is laid aside with the company's reason.
- *
- * The batch itself stays, empty. Once the company has taken it as such, it can no longer take what was in it, however late
- * that may arrive: it takes each batch once.
+ * Divides a batch that the company has not taken. Its parcels go on in two halves, until the one that is to blame stands alone.
+ * When that is refused once more, it is laid aside with the company's reason, and what names its documents with it.
  */
-export async function divideBatch(tx: Transaction, batch: SyncUpdate, reason: string): Promise<void> {
-  const documents = documentsIn(JSON.parse(batch.SyncUpdateData) as BatchContent);
-  const middle = Math.ceil(documents.length / 2);
-  const halves = [documents.slice(0, middle), documents.slice(middle)].filter(({ length }) => length > 0);
-  const isToBlame = documents.length === 1 && batch.RefusalCode !== null;
+export async function divideBatch(
+  tx: Transaction,
+  batch: SyncUpdate,
+  reason: string,
+  refused: readonly RefusedRow[] = [],
+): Promise<void> {
+  const parcels = parcelsIn(batch);
+  const middle = Math.ceil(parcels.length / 2);
+  if (parcels.length > 1 || batch.RefusalCode === null) {
+    const halves = [parcels.slice(0, middle), parcels.slice(middle)].filter(({ length }) => length > 0);
+    await replaceBatch(
+      tx,
+      batch,
+      halves.map((half) => ({ parcels: half, RefusalCode: reason })),
+    );
+    return;
+  }
+  const parcel = blamedFirst(parcels[0]!, refused);
+  await replaceBatch(tx, batch, [
+    { parcels: [parcel], SyncUpdateStatusID: REFUSED_DOCUMENT, RefusalCode: reason },
+  ]);
+  await settleBatch(tx, batch, ROW_REFUSED);
+  await holdBack(tx, batch, new Set(namesOf(parcel, batch.OwnerID)));
+}
+
+/** What names these documents leaves the batches that are still to be sent. */
+async function holdBack(tx: Transaction, { OwnerID }: Maker, kept: Set<string>): Promise<void> {
+  for (const id of [...(await batchesWith(tx, SENT)), ...(await batchesWith(tx, CREATED))]) {
+    const batch = (await getBatch(tx, id))!;
+    if (batch.OwnerID !== OwnerID) continue;
+    const held: TableRow[][] = [];
+    const others: TableRow[][] = [];
+    for (const parcel of parcelsIn(batch)) {
+      const waits = namedBy(parcel, OwnerID).some((name) => kept.has(name));
+      (waits ? held : others).push(parcel);
+      if (waits) for (const name of namesOf(parcel, OwnerID)) kept.add(name);
+    }
+    if (held.length === 0) continue;
+    const aside = { SyncUpdateStatusID: REFUSED_DOCUMENT, RefusalCode: WAITS_FOR_REFUSED };
+    await replaceBatch(tx, batch, [
+      ...held.map((parcel) => ({ parcels: [blamedFirst(parcel, [])], ...aside })),
+      ...(others.length > 0 ? [{ parcels: others }] : []),
+    ]);
+    const maker = batch.SyncUpdateStatusID === CREATED ? NOBODY : {};
+    await settleBatch(tx, { ...batch, ...maker, ...packed(held) }, ROW_REFUSED);
+  }
+}
+
+type Part = Partial<SyncUpdate> & { parcels: readonly (readonly TableRow[])[] };
+
+/**
+ * Puts others in the place of a batch. It stays itself, empty: once the company has taken it as such, it can no longer take what was in it, however
+ * late that may arrive. It takes each batch once.
+ */
+async function replaceBatch(tx: Transaction, batch: SyncUpdate, parts: readonly Part[]): Promise<void> {
   await tx.insertData({
-    sysSyncUpdate: halves.map(
-      (half): SyncUpdate => ({
+    sysSyncUpdate: parts.map(
+      ({ parcels, ...changes }, index): SyncUpdate => ({
         ...batch,
+        ...changes,
+        ...packed(parcels),
         SyncUpdateID: crypto.randomUUID(),
-        SyncUpdateData: JSON.stringify(contentOf(half.flat())),
-        SyncUpdateStatusID: isToBlame ? REFUSED_DOCUMENT : SENT,
-        RefusalCode: reason,
+        Part: `${batch.Part ?? ''}${index}`,
       }),
     ),
   });
-  if (isToBlame) await settleBatch(tx, batch, ROW_REFUSED);
   await tx.updateData({
-    sysSyncUpdate: [{ pk: { SyncUpdateID: batch.SyncUpdateID }, dt: { SyncUpdateData: EMPTY } }],
+    sysSyncUpdate: [
+      { pk: { SyncUpdateID: batch.SyncUpdateID }, dt: { SyncUpdateData: EMPTY, Parcels: null } },
+    ],
   });
 }

@@ -19,11 +19,11 @@ import { failedBy } from '../failures.ts';
 import { type JobEnd, waitForJob } from '../jobs.ts';
 import type { BatchContent } from './deviceRows.ts';
 
-/** Sends these rows; answers by which procedures the company will take them over. */
+/** Sends these rows; answers by which procedures the company will take them over. It hears with them whose they are, and which belong together. */
 export const sendPackage = (
   app: App,
   content: BatchContent,
-  maker: { ownerId: number | null; deviceId: string | null },
+  { parcels, ...maker }: { ownerId: number | null; deviceId: string | null; parcels: string },
 ): Promise<JobEnd<{ UploadedTables?: string[] }>> =>
   showStep(app, 'Uploading', async () => {
     const { data, device } = app;
@@ -36,7 +36,7 @@ export const sendPackage = (
     const sent = await sendFile(app, UPLOAD_PACKAGE, { ...maker, syncGuid }, 'syncUpload');
     await device.deleteFile({ fileName: UPLOAD_PACKAGE });
     if (!sent.ok) return sent;
-    const fields = { ...maker, syncGuid };
+    const fields = { ...maker, parcels, syncGuid };
     return waitForJob(app, { operation: 'SyncUpload', fields, every: 5_000, mask: 'syncUploadPrepare' });
   });
 
