@@ -220,6 +220,8 @@ export interface ItemListConfig<Item extends ListedItem, Screen extends ScreenCo
   /** What stands above all others, whatever the order. */
   isFirst?: (item: Item) => boolean;
   search?: ItemSearch<Item>;
+  /** Where several units of an item bear one code, a scan is about the largest of them; else about the smallest. */
+  scansLargestUnit?: boolean;
   /** The rarer keys; those that every list can have are made by `listKeys`. */
   actions?: () => readonly ScreenAction<Screen>[];
   /** What the document comes to, for those who choose categories. */
@@ -462,7 +464,7 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
   }
 
   #withCode(code: string): Promise<ScannedItem<Item>[]> {
-    return itemsWithCode(this.#screen.app, code, this.config.all());
+    return itemsWithCode(this.#screen.app, code, this.config.all(), this.config.scansLargestUnit);
   }
 
   /** Nobody knows the code, or its item is not offered here. */
@@ -694,16 +696,18 @@ export const listKeys = <Screen extends ScreenController>(
     },
   }) satisfies Record<string, ScreenAction<Screen>>;
 
-/** The items with a code: one of their units bears it, or the company has listed it as a further one. */
+/** The items with a code: one of their units bears it, or the company has listed it as a further one. Of several units the smallest is meant. */
 export async function itemsWithCode<Item extends Pick<ListedItem, 'ItemID' | UnitField>>(
   { data }: App,
   code: string,
   items: Iterable<Item>,
+  isLargest = false,
 ): Promise<ScannedItem<Item>[]> {
+  const units = isLargest ? UNITS.toReversed() : UNITS;
   const further = await data.transaction((tx) => tx.getData(FURTHER_CODES, code));
   return [...items].flatMap((item) => {
     const known = further.find(({ ItemID }) => ItemID === item.ItemID);
-    const unit = UNITS.find((number) =>
+    const unit = units.find((number) =>
       known ? item[`ItemUnitID${number}`] === known.UnitID : item[`ItemUnitBarcode${number}`] === code,
     );
     return known || unit ? [{ item, unit }] : [];

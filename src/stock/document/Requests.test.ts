@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { Item } from '../../data/tables/items.ts';
 import type { Owner } from '../../data/tables/owner.ts';
 import type { PreparedGoods } from '../../data/tables/preparedLoads.ts';
 import type { StockRequest, StockRequestLine } from '../../data/tables/stockRequests.ts';
@@ -233,6 +234,44 @@ test('what goes back is weighed and counted by its state', async () => {
     { ItemStatusID: 0, SRQty: chicken.ItemQty, SRCWQty: 3, OwnerQty: chicken.VanQty },
     { ItemStatusID: 0, SRQty: 5, SRCWQty: 0, OwnerQty: 5 },
   ]);
+});
+
+test('a code that stands on piece and pack is that of the pack', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { BarcodeCounting: 1 } });
+  await t.rows('UPDATE bfrdItem SET ItemUnitBarcode2 = ItemUnitBarcode1 WHERE ItemID = ?', WATER);
+  const [water] = await t.rows<Item>('SELECT * FROM bfrdItem WHERE ItemID = ?', WATER);
+  for (const code of ['store-stockrequest', 'store-stockunloadrequest'] as const) {
+    await t.open(code);
+    await t.scan(water!.ItemUnitBarcode1!);
+    expect(screenOf(t).goods.line(WATER)!.ItemQty).toBe(water!.ItemPackSize12);
+  }
+});
+
+test('a proposed quantity takes the place of a typed one, which nobody is asked about again', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.rows('UPDATE bfrdOwnerItemQty SET OwnerItemQty = 0 WHERE ItemID = ?', LABAN);
+  await t.open('store-stockrequest');
+  await t.type('searchtext', 'Laban 200 ml');
+  await taps(t, 'item', 'unit1', '1', 'ok');
+  expect(t.shown()).toContain('the van should hold at least');
+  await taps(t, 'cancel', 'MinQty');
+  const { MinQty, ItemQty } = screenOf(t).goods.line(LABAN)!;
+  expect([ItemQty, t.message()]).toEqual([MinQty, undefined]);
+});
+
+test('a saved unload request that changes asks for no more than is left', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.open('store-stockunloadrequest');
+  await t.enter('Still water 600 ml', 24);
+  await taps(t, 'Next', 'Confirm', 'yes');
+  await t.rows('UPDATE bfrdOwnerItemQty SET OwnerItemQty = 10 WHERE ItemID = ? AND ItemStatusID = 0', WATER);
+  const [{ SRNumber, SRType } = {}] = await headers(t);
+  await t.open('store-stockunloadrequest', {
+    StockUnloadRequestType: SRType!,
+    StockUnloadRequestNumber: SRNumber!,
+  });
+  await t.tap('Next');
+  expect(t.message()).toBe('QtyOverVan');
 });
 
 test('on a desktop the items can be chosen first', async () => {

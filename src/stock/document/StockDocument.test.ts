@@ -245,6 +245,16 @@ test('a limit that changes while he says yes is looked at again in the save', as
   expect(await lines(t)).toEqual([[WATER, 0, 24]]);
 });
 
+test('a van without any room is not full by some percent', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { AllowExceedMaxVanSize: 0 } });
+  await t.rows('UPDATE bfrdOwnerVan SET VanSize = 0');
+  await t.open('store-manualload');
+  await t.enter('Still water 600 ml', 24);
+  for (const key of ['Next', 'Confirm', 'yes']) await t.tap(key);
+  expect(t.shown()).toContain('allows no goods in this van');
+  await t.approve('EXDMAXVANSIZE');
+});
+
 test('goods that were unloaded meanwhile are not asked for', async () => {
   const t = await startTestApp({ user: 'sami' });
   await t.open('store-stockunloadrequest');

@@ -68,6 +68,9 @@ export interface StockDraft extends LoadDraft {
   isForPaper?: true;
 }
 
+const isOverStock = ({ ExistCWQty, ExistQty, ItemCWQty, ItemQty }: GoodsPlace): boolean =>
+  ItemQty > ExistQty || ItemCWQty > ExistCWQty;
+
 /** The values of `DefaultReadingBarcodeBehavior` with which a keypad begins with the places; with the last nothing else is typed there. */
 const PLACES_FIRST = [2, 3];
 const PLACES_ONLY = 3;
@@ -255,6 +258,8 @@ export abstract class StockDocumentController<
     goods.clear();
     if (saved) {
       const gone = enterSaved(goods, saved.lines);
+      // Some of it may have been sold since.
+      if (kind.way === 'out') for (const { ItemID } of goods.entered) this.#isToWeigh.add(ItemID);
       if (gone > 0) await core.showMessage('RequestedGoodsGone', [gone]);
     } else if (kind.suggests) {
       const quantities = goods.lines.map((line) => [line, kind.suggests!(this, line)] as const);
@@ -348,6 +353,7 @@ export abstract class StockDocumentController<
       },
       filters: () => this.#filters(),
       ...(this.asksForGoods && { search: this.#search }),
+      scansLargestUnit: this.isRequest,
       orders: () => (warehouse.isShown ? [...stockOrders, warehouse.order] : stockOrders),
       row: (line) => {
         const { held, wanted } = this.#shown(line);
@@ -632,7 +638,7 @@ export abstract class StockDocumentController<
         return false;
       }
       // Where less of it lies than is said, that has to be said anew.
-      const isGone = kind.way === 'out' && line?.places.some((place) => place.ItemQty > place.ExistQty);
+      const isGone = kind.way === 'out' && line?.places.some(isOverStock);
       if (line && isGone) goods.enter(line, { ItemQty: value });
       this.#isToWeigh.delete(ItemID);
     }

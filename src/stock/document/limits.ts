@@ -167,8 +167,9 @@ export const isWithinVanSize: Check<LoadDraft> = (draft) => {
   const isLimited = app.tolka.getSetting('AllowExceedMaxVanSize', NO_LIMIT) === SIZE_IS_LIMITED;
   if (!isLimited || van.VanCapacity === null || size <= van.VanCapacity) return undefined;
   return {
-    message: 'EXDMAXVANSIZE',
-    params: [Math.round((size / van.VanCapacity) * 100)],
+    ...(van.VanCapacity > 0
+      ? { message: 'EXDMAXVANSIZE', params: [Math.round((size / van.VanCapacity) * 100)] }
+      : { message: 'VanHasNoRoom' }),
     approval: 'EXDMAXVANSIZE',
     covers: { size },
     details: documentOf(draft),
@@ -249,6 +250,11 @@ messages({
     'With these goods the van would be {0} % full',
     'بهذه البضاعة تمتلئ الشاحنة بنسبة {0}%',
     'Avec ces articles, le véhicule serait plein à {0} %',
+  ],
+  VanHasNoRoom: [
+    'The company allows no goods in this van',
+    'الشركة لا تسمح بأي بضاعة في هذه الشاحنة',
+    "L'entreprise n'autorise aucune marchandise dans ce véhicule",
   ],
   TooMuchIsDue: [
     '{0} % of what your customers owe is overdue, and {1} % may be',

@@ -62,6 +62,7 @@ export const suggestionKeys = (
           key,
           text: screen.text(texts[key as Key], utils.unitText(line, quantity)),
           isPressed: line.ItemQty === quantity,
+          replaces: true,
         })),
     onUnitQuantityTap: async (key, line) => {
       const value = quantities(line)[key as Key];

@@ -67,6 +67,7 @@ export const proposalKeys = (screen: TeamOrderController, line: OrderLine) =>
       key,
       text: screen.text(text, screen.utils.unitText(line, value)),
       isPressed: line.ItemQty === value,
+      replaces: true as const,
     }));
 
 /** Of all that is listed. What the warehouse lacks stays as it was, and is told. */

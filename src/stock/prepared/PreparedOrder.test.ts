@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { createCompany } from '../../../sandbox/company.ts';
 import { tableOf } from '../../../sandbox/data.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { Item } from '../../data/tables/items.ts';
 import type { PreparedGoods, PreparedLoad } from '../../data/tables/preparedLoads.ts';
 import { readVanPlaces } from '../../documents/vanPlaces.ts';
 import { paperOf } from '../../printing/testPaper.ts';
@@ -31,6 +32,17 @@ const held = async (t: TestApp, ItemID: number, ItemStatusID = 0) =>
       ItemStatusID,
     )
   )[0]!.held;
+
+test('scans count only what the warehouse has released', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { BarcodeCounting: 1 } });
+  await t.rows("UPDATE bfrdStockIOHeader SET StockIOStatusID = 'P'");
+  await t.open('store-confirmautoload');
+  await t.tap('order', LOAD);
+  const before = t.shown();
+  const [water] = await t.rows<Item>('SELECT * FROM bfrdItem WHERE ItemID = 1013');
+  for (const code of [water!.ItemUnitBarcode1!, 'WD-5501', LOAD]) await t.scan(code);
+  expect([t.message(), t.shown()]).toEqual([undefined, expect.stringContaining(before)]);
+});
 
 test('what was counted as prepared comes into the van, and waits no more', async () => {
   const t = await openOrder({ BarcodeCounting: 1 });

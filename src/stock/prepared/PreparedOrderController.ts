@@ -329,7 +329,9 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
 
   async readBarcode(code: string): Promise<void> {
     const { core, items } = this;
-    if (code === this.config.order.StockIOBarcode) return this.confirm();
+    const { StockIOBarcode, StockIOStatusID } = this.config.order;
+    if (StockIOStatusID !== READY) return core.tell('ScansDoNotCount');
+    if (code === StockIOBarcode) return this.confirm();
     const found = await items.scan(code);
     if (found) return items.enterScanned(found);
     const pieces = this.lines.filter(isToldOneByOne);
@@ -433,6 +435,9 @@ export class PreparedOrderController extends ScreenController<PreparedOrderConfi
 
   onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
 }
+
+/** Scans count in orders that the warehouse has released; others are counted by hand. */
+const READY = 'R';
 
 /** Behind this name the keypad finds the states of an item. */
 const FEATURE = 'autoload';

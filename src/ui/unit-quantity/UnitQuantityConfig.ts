@@ -144,9 +144,10 @@ export interface UnitQuantityConfig<Row extends object> {
   difference?: (record: Row, typed: number) => string | TemplateResult;
   /**
    * Further keys for the record. One with a value types it, such as what was ordered; the taps on others are taken by the
-   * opener, and the keypad shows what he changes. What was typed counts by then, so he also hears whether the key was pressed before.
+   * opener, and the keypad shows what he changes. What was typed counts by then, so he also hears whether the key was pressed before. A key
+   * that `replaces` stands for another quantity: what was typed is forgotten.
    */
-  keys?: (record: Row) => readonly (TabChoice & { value?: number; isPressed?: boolean })[];
+  keys?: (record: Row) => readonly (TabChoice & { value?: number; isPressed?: boolean; replaces?: true })[];
   onUnitQuantityTap?: (key: string, record: Row, wasPressed: boolean) => unknown;
   /** The earlier prices of the item. */
   priceHistory?: (record: Row) => Promise<readonly PriceHistoryRow[] | undefined>;

@@ -102,15 +102,17 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
     return this.quantity.pressOnKeyboard(keyCode);
   }
 
-  /** Keys that belong to the opener. Those with a value type it; the others work on what was typed before. */
+  /** Keys that belong to the opener. Those with a value type it; the others work on what was typed before, or replace it. */
   async onHeaderLabelTap({ key }: KeyTap): Promise<void> {
     const { quantity } = this;
     const { config, caller, itemRecord } = quantity;
     // A quick thumb may have confirmed before.
     if (!itemRecord) return;
-    const { isPressed = false, value } = config.keys?.(itemRecord).find((one) => one.key === key) ?? {};
-    if (value !== undefined) await quantity.type(value);
-    else if (await quantity.leave()) await config.onUnitQuantityTap?.call(caller, key, itemRecord, isPressed);
+    const pressed = config.keys?.(itemRecord).find((one) => one.key === key);
+    const { isPressed = false, replaces, value } = pressed ?? {};
+    if (value !== undefined) return quantity.type(value);
+    if (replaces) quantity.resetFieldValue();
+    if (await quantity.leave()) await config.onUnitQuantityTap?.call(caller, key, itemRecord, isPressed);
   }
 
   // Entries ---------------------------------------------------------------------------------------------------------
