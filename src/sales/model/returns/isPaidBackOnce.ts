@@ -11,14 +11,14 @@ import { invoiceKeyOf } from './soldBefore.ts';
 
 messages({
   RequestedBefore: [
-    'Their money was already requested. Take them back?\n{0}',
-    'سبق طلب قيمة هذه البضاعة. هل تريد إرجاعها؟\n{0}',
-    'Leur valeur a déjà été demandée. Les reprendre ?\n{0}',
+    'The money for these goods was already requested\n{0}',
+    'سبق طلب قيمة هذه البضاعة\n{0}',
+    'La valeur de ces articles a déjà été demandée\n{0}',
   ],
   'RequestedBefore.more': [
-    'The customer asked for a credit note, and now gets the money for the goods as well.',
-    'طلب العميل إشعارًا دائنًا، وسيحصل الآن على قيمة البضاعة أيضًا.',
-    'Le client a demandé un avoir, et reçoit maintenant aussi la valeur des articles.',
+    'If you take them back as well, the customer is paid twice.',
+    'إذا أرجعتها أيضًا فسيحصل العميل على قيمتها مرتين.',
+    'Si vous les reprenez aussi, le client est payé deux fois.',
   ],
   'RequestedBefore.yes': ['Take them back', 'إرجاع', 'Reprendre'],
 });
