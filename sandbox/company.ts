@@ -94,6 +94,7 @@ export function createCompany(options: CompanyOptions = {}) {
     const work: Work = {
       uploaded: <Row extends object>(table: string) => taken.rows(table, owner.id) as Row[],
       uploadedBy: <Row extends object>(id: number, table: string) => taken.rows(table, id) as Row[],
+      refused: () => taken.refused(owner.id),
       changedTasks: () => taken.changedTasks() as never,
       owner,
       nextSerials: taken.nextSerials(owner.id),

@@ -7,6 +7,7 @@
  *   });
  */
 import type { ChangedUserTask } from '../src/data/tables/exceptions.ts';
+import type { RefusedWork } from '../src/data/tables/sync.ts';
 import type { CompanyData } from './data.ts';
 import type { Owner } from './operation.ts';
 import { CANCELLED, type Uploaded } from './records.ts';
@@ -16,6 +17,8 @@ export interface Work {
   uploaded<Row extends object = Uploaded>(table: string): Row[];
   /** The same of one of the others. */
   uploadedBy<Row extends object = Uploaded>(ownerId: number, table: string): Row[];
+  /** What the company does not want of this owner's work. */
+  refused(): RefusedWork[];
   /** What everybody has done about tasks, the latest last: two people may act on the same one again and again. */
   changedTasks(): (ChangedUserTask & { OwnerID: number })[];
   /** Whose devices they are. */

@@ -11,7 +11,7 @@
 import type { Colleague } from './Colleague.ts';
 import type { CompanyData } from './data.ts';
 import type { Role } from './demo/owners.ts';
-import { type Batch, type Records, rowsOf, type WorkRow } from './records.ts';
+import { type Batch, type Records, type Refusal, rowsOf, type WorkRow } from './records.ts';
 import type { TaxAuthority } from './taxAuthority/TaxAuthority.ts';
 
 /** The person in the field whose device asks. */
@@ -56,13 +56,6 @@ export interface Company {
   groups: Readonly<Record<string, readonly string[]>>;
   /** How often a device has to ask before its package is ready. */
   preparationSteps: number;
-}
-
-/** What the company has against work: the row that it does not want, and why. */
-export interface Refusal {
-  TableName: string;
-  Id: number;
-  messageCode: string;
 }
 
 /**

@@ -4,6 +4,7 @@ import { dirname } from 'node:path';
 import type { Database } from '@sqlite.org/sqlite-wasm';
 import { DeliveryState } from '../src/data/tables/deliveries.ts';
 import { TaskStatus } from '../src/data/tables/exceptions.ts';
+import type { RefusedWork } from '../src/data/tables/sync.ts';
 import { isNumeric, type Table } from '../src/data/tables/table.ts';
 import { fileOf, openDatabase } from './sqlite.ts';
 import { tableByName } from './tables.ts';
@@ -22,6 +23,9 @@ const SCHEMA = `
   CREATE TABLE IF NOT EXISTS Renamed (
     OwnerID INTEGER NOT NULL, OldNumber TEXT NOT NULL, NewNumber TEXT NOT NULL, OldSerial INTEGER NOT NULL,
     NewSerial INTEGER NOT NULL, PRIMARY KEY (OwnerID, OldNumber));
+  CREATE TABLE IF NOT EXISTS Refused (
+    OwnerID INTEGER NOT NULL, DeviceID TEXT NOT NULL, Name TEXT NOT NULL, Content TEXT NOT NULL,
+    PRIMARY KEY (OwnerID, DeviceID, Name));
   CREATE TABLE IF NOT EXISTS File (
     OwnerID INTEGER NOT NULL, Name TEXT NOT NULL, Content BLOB NOT NULL, PRIMARY KEY (OwnerID, Name));`;
 
@@ -74,9 +78,49 @@ export class Records {
           this.#database.exec('INSERT OR IGNORE INTO Maker VALUES (?, ?, ?, ?)', {
             bind: [...place, deviceId],
           });
+        if (table)
+          this.#database.exec('DELETE FROM Refused WHERE OwnerID = ? AND DeviceID = ? AND Name = ?', {
+            bind: [ownerId, deviceId ?? '', nameOfDocument(table, row)],
+          });
       }
     });
     await this.#save();
+  }
+
+  /** Notes that a document was refused, until it arrives from its device after all. Who has made it may have another one by now. */
+  async refuse(ownerId: number, work: Batch, refusal: Refusal, deviceId = ''): Promise<void> {
+    const rows = rowsOf(work);
+    const unwanted = rows.find(({ name, row }) => name === refusal.TableName && row.Id === refusal.Id);
+    if (!unwanted?.table) return;
+    const name = nameOfDocument(unwanted.table, unwanted.row);
+    const header = rows.find(
+      ({ row, table }) =>
+        table?.isEntered && table.key === table.document && nameOfDocument(table, row) === name,
+    );
+    const { row, table } = header ?? unwanted;
+    const [number = '', type] = [...table!.document].reverse();
+    const of = (column: string) => row[number.replace(/Number$/, column)] ?? null;
+    const told: RefusedWork = {
+      VouTypeID: Number(row[type ?? ''] ?? 0),
+      VouNumber: String(row[number]),
+      VouDate: of('Date') as string | null,
+      VouTotalVal: of('TotalVal') as number | null,
+      CustomerID: (row.CustomerID ?? null) as number | null,
+      RefusalCode: refusal.messageCode,
+      DeviceID: deviceId,
+    };
+    this.#database.exec('REPLACE INTO Refused VALUES (?, ?, ?, ?)', {
+      bind: [ownerId, deviceId, name, JSON.stringify(told)],
+    });
+    await this.#save();
+  }
+
+  /** What was refused of somebody's work, and has not arrived since. */
+  refused(ownerId: number): RefusedWork[] {
+    const told = this.#database.selectValues('SELECT Content FROM Refused WHERE OwnerID = ? ORDER BY rowid', [
+      ownerId,
+    ]);
+    return told.map((content) => JSON.parse(content as string));
   }
 
   /** A device that has not heard yet what was done on another one may still plan a task: that does not open it again. */
@@ -359,6 +403,16 @@ export const cancelled = ({ columns }: Table, row: Uploaded): Uploaded => {
   );
   return { ...row, ...Object.fromEntries(states.map((column) => [column, CANCELLED])) };
 };
+
+/** What the company has against work: the row that it does not want, and why. */
+export interface Refusal {
+  TableName: string;
+  Id: number;
+  messageCode: string;
+}
+
+const nameOfDocument = ({ document, name }: Table, row: Uploaded): string =>
+  JSON.stringify([document.length > 1 ? '' : name, ...document.map((column) => row[column])]);
 
 /** A row as a device has sent it. */
 export interface WorkRow {

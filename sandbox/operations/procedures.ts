@@ -4,8 +4,8 @@
  */
 import { unzipSync } from 'fflate';
 import { isNumeric } from '../../src/data/tables/table.ts';
-import { type Fields, type Owner, operations, type Refusal, type Reply, refusalOf } from '../operation.ts';
-import type { Batch, Uploaded } from '../records.ts';
+import { type Fields, type Owner, operations, type Reply, refusalOf } from '../operation.ts';
+import type { Batch, Refusal, Uploaded } from '../records.ts';
 import { openDatabase } from '../sqlite.ts';
 import { tableByName } from '../tables.ts';
 
@@ -78,6 +78,7 @@ export default operations(({ records, refusals, changed, preparationSteps }) => 
         const refusal = refusalOf({ refusals, records: taken }, parcel, owner, deviceid);
         if (!refusal) continue;
         RefusedRows.push(refusal);
+        await taken.refuse(owner.id, parcel, refusal, deviceid);
         for (const { d } of Object.values(parcel)) for (const row of d) left.add(row);
       }
       const wanted = own.map(([table, { f, d }]) => [table, { f, d: d.filter((row) => !left.has(row)) }]);

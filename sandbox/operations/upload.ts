@@ -8,7 +8,11 @@ export default operations(({ records, refusals, changed }) => ({
     for (const { SyncUpdateID, SyncUpdateData } of JSON.parse(datajson)) {
       const batch = JSON.parse(SyncUpdateData) as Batch;
       const refusal = refusalOf({ refusals, records: taken }, batch, owner, deviceid);
-      if (refusal) return { success: false, messageCode: refusal.messageCode, RefusedRows: [refusal] };
+      if (refusal) {
+        await taken.refuse(owner.id, batch, refusal, deviceid);
+        changed();
+        return { success: false, messageCode: refusal.messageCode, RefusedRows: [refusal] };
+      }
       await taken.take(owner.id, SyncUpdateID, batch, deviceid);
     }
     changed();

@@ -1,5 +1,5 @@
 /** What the synchronisation keeps for itself: versions, upload batches, its schedule and its failures. */
-import { type Column, dateTime, guid, int, type Row, table, text } from './table.ts';
+import { type Column, dateTime, decimal, guid, int, type Row, table, text } from './table.ts';
 
 /** One row: the version of the table definitions that the database was last brought to. */
 export const sysVersion = table('sysVersion', { Version: text });
@@ -28,6 +28,25 @@ export const sysSyncUpdate = table('sysSyncUpdate', {
   Part: text.null,
 });
 export type SyncUpdate = Row<typeof sysSyncUpdate>;
+
+/** What the company has refused of the owner's work, from whatever device it came. */
+export const bfrdRefusedDocument = table(
+  'bfrdRefusedDocument',
+  {
+    VouTypeID: int,
+    VouNumber: text,
+    VouDate: dateTime.null,
+    VouTotalVal: decimal.null,
+    CustomerID: int.null,
+    /** Why, as a message key. */
+    RefusalCode: text,
+    /** The device on which it was made, and where it still is. */
+    DeviceID: text,
+  },
+  ['VouTypeID', 'VouNumber'],
+);
+export type RefusedWork = Row<typeof bfrdRefusedDocument>;
+
 /** The salesman and the device under whose names the company knows a document, or will. */
 export type Maker = Pick<SyncUpdate, 'OwnerID' | 'DeviceID'>;
 

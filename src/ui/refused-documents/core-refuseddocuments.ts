@@ -40,7 +40,7 @@ function refusedDocumentsView(screen: RefusedDocumentsController): TemplateResul
       <ul>${documents.map((document) => documentRow(screen, document))}</ul>
     </div>
     ${
-      documents.length === 0
+      documents.every(({ place }) => place === 'elsewhere')
         ? nothing
         : html`<footer class="foot" ${label({ tap: screen.onRefusedDocumentsLabelTap })}>
             <p class="quiet">${screen.text(texts.whatNow)}</p>
@@ -50,7 +50,7 @@ function refusedDocumentsView(screen: RefusedDocumentsController): TemplateResul
 }
 
 function documentRow(screen: RefusedDocumentsController, document: ShownDocument): TemplateResult {
-  const { kind, number, customer, date, total, reason } = document;
+  const { kind, number, customer, date, place, total, reason } = document;
   const { core, utils } = screen;
   const advice = core.locale.getMore(reason);
   return html`<li class="row">
@@ -60,6 +60,7 @@ function documentRow(screen: RefusedDocumentsController, document: ShownDocument
       <span>${customer ? html`${screen.lan(customer, 'CustomerDesc')} · ` : nothing}${utils.getTimeStamp(date)}</span>
       <span class="state bad">${icon('stop')}${screen.text(reason || texts.noReason)}</span>
       ${advice ? html`<span>${advice}</span>` : nothing}
+      ${place === 'here' ? nothing : html`<span>${screen.text(texts[place])}</span>`}
     </span>
   </li>`;
 }
@@ -79,6 +80,7 @@ interface ShownDocument {
   date: string;
   total: number | undefined;
   reason: string;
+  place: RefusedDocument['place'];
 }
 
 async function shownDocuments({ data, sync }: App): Promise<ShownDocument[]> {
@@ -88,7 +90,7 @@ async function shownDocuments({ data, sync }: App): Promise<ShownDocument[]> {
 
 async function describe(
   tx: Transaction,
-  { table, row, date, reason }: RefusedDocument,
+  { table, row, date, place, reason }: RefusedDocument,
 ): Promise<ShownDocument> {
   const [type = '', number = ''] = tableByName(table)?.document ?? [];
   // The columns of a document begin alike: InvoiceNumber, InvoiceDate, InvoiceTotalVal.
@@ -101,6 +103,7 @@ async function describe(
     date: String(row[`${subject}Date`] ?? date),
     total: typeof total === 'number' ? total : undefined,
     reason,
+    place,
   };
 }
 

@@ -10,5 +10,15 @@ export default texts({
   ],
   retry: ['Send again', 'إرسال مرة أخرى', 'Renvoyer'],
   otherWork: ['Other work', 'عمل آخر', 'Autre travail'],
+  elsewhere: [
+    'It is on another device, and can be sent again from there.',
+    'إنه على جهاز آخر، ويمكن إرساله مرة أخرى من هناك.',
+    'Il est sur un autre appareil, et peut être renvoyé de là.',
+  ],
+  ofColleague: [
+    'A colleague made it on this device.',
+    'أنشأه أحد زملائك على هذا الجهاز.',
+    "Un collègue l'a créé sur cet appareil.",
+  ],
   noReason: ['No reason was given', 'لم يُذكر السبب', 'Aucun motif donné'],
 });

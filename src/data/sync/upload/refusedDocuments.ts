@@ -3,7 +3,7 @@ import type { App } from '../../../app.ts';
 import { toTolkaString } from '../../../base/dates.ts';
 import type { Transaction } from '../../database/Transaction.ts';
 import { sql } from '../../sql.ts';
-import type { Maker } from '../../tables/sync.ts';
+import { bfrdRefusedDocument, type Maker, type RefusedWork } from '../../tables/sync.ts';
 import {
   type BatchContent,
   changeFlags,
@@ -11,6 +11,8 @@ import {
   type DeviceRow,
   documentsIn,
   NOBODY,
+  nameOfDocument,
+  ownerOfData,
   ROW_REFUSED,
   ROW_WAITING,
   rowsIn,
@@ -33,25 +35,39 @@ export interface RefusedDocument extends TableRow {
   reason: string;
   /** When it was last made ready for the company, as 17 digits. */
   date: string;
+  /** Another device of the salesman has it, or a colleague who had this one has made it. */
+  place: 'here' | 'elsewhere' | 'ofColleague';
 }
 
 /**
  * The refused documents, each with the row that stands for it: its header, or what there is. What waits with one of them is told as well: the company
- * has none of it.
+ * has none of it. Those of the salesman that lie on other devices the company tells with its data.
  */
-export const refusedDocuments = ({ data }: App): Promise<RefusedDocument[]> =>
+export const refusedDocuments = ({ data, device }: App): Promise<RefusedDocument[]> =>
   data.transaction(async (tx) => {
+    const present = await ownerOfData(tx);
     const documents: RefusedDocument[] = [];
     for (const id of await batchesWith(tx, REFUSED_DOCUMENT)) {
-      const { SyncUpdateData, SyncUpdateDate: date, RefusalCode } = (await getBatch(tx, id))!;
+      const { OwnerID, SyncUpdateData, SyncUpdateDate: date, RefusalCode } = (await getBatch(tx, id))!;
       const [first, ...others] = documentsIn(JSON.parse(SyncUpdateData) as BatchContent);
       if (!first) continue;
-      documents.push({ ...(first.find(isHeader) ?? first[0]!), reason: RefusalCode ?? '', date });
+      const place = (OwnerID ?? present) === present ? 'here' : 'ofColleague';
+      documents.push({ ...(first.find(isHeader) ?? first[0]!), reason: RefusalCode ?? '', date, place });
       for (const row of others.flatMap((rows) => rows.find(isNumbered) ?? []))
-        documents.push({ ...row, reason: WAITS_FOR_REFUSED, date });
+        documents.push({ ...row, reason: WAITS_FOR_REFUSED, date, place });
+    }
+    const here = new Set(documents.filter(({ place }) => place === 'here').map(nameOfDocument));
+    for (const row of await tx.getData(ELSEWHERE, device.getDeviceId())) {
+      const told = { table: bfrdRefusedDocument.name, row };
+      // A device may have got another name since.
+      if (!here.has(nameOfDocument(told)))
+        documents.push({ ...told, reason: row.RefusalCode, date: row.VouDate ?? '', place: 'elsewhere' });
     }
     return documents;
   });
+
+const ELSEWHERE = sql<RefusedWork & DeviceRow, [deviceId: string]>`
+  SELECT * FROM bfrdRefusedDocument WHERE DeviceID <> ? ORDER BY Id`;
 
 /** What else was saved with it is no document of its own. */
 const isNumbered = (row: TableRow): boolean => isHeader(row) && numberOf(row.row) !== undefined;

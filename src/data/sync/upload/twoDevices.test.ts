@@ -131,6 +131,40 @@ describe.each([
     },
   );
 
+  test('two salesmen exchange their phones: who has made a refused document hears of it, wherever it lies', async () => {
+    const [first, second] = [await start('first'), await start('second')];
+    const synchronise = async () => {
+      for (const { app } of [first, second, first]) expect(await app.sync.fullSync()).toEqual(done);
+    };
+    const told = async ({ app }: TestDevice) =>
+      (await app.sync.refusedDocuments()).map(({ place, reason, row }) => [
+        row.InvoiceNumber ?? row.VouNumber,
+        reason,
+        place,
+      ]);
+    company.assign('second', 'colleague');
+    await synchronise();
+    await sell(second, 'INV00007', 7);
+    await sell(second, 'INV00008', 8);
+    company.assign('first', 'colleague');
+    await first.app.sync.fullSync();
+    await sell(first, 'INV00007', 99);
+    await first.app.sync.fullSync();
+
+    company.refuse('INV00008', 'CustomerClosed');
+    company.assign('second', 'salesman');
+    await synchronise();
+    const refused = [
+      ['INV00007', 'numberTaken'],
+      ['INV00008', 'CustomerClosed'],
+    ];
+    expect(await told(second)).toEqual(refused.map((one) => [...one, 'ofColleague']));
+    expect(await told(first)).toEqual(refused.map((one) => [...one, 'elsewhere']));
+    company.refuse('INV00008');
+    await synchronise();
+    expect(await told(first)).toEqual([['INV00007', 'numberTaken', 'elsewhere']]);
+  });
+
   test('a phone that was set up from a copy of the first goes on with its invoices', async () => {
     const first = await start('first');
     await sell(first, 'INV00006', 6);
