@@ -17,6 +17,7 @@ import type { Right } from '../core/product/privileges.ts';
 import { type DocumentSave, madeInVisit } from '../core/product/saveDocument.ts';
 import { ScreenController } from '../core/screens/ScreenController.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
+import { sql } from '../data/sql.ts';
 import type { Item } from '../data/tables/items.ts';
 import { confirmDocument, type DocumentPlan, type NumberedDocument } from '../documents/confirmDocument.ts';
 import type { ScreenAction } from '../documents/MoreKeys.ts';
@@ -26,11 +27,27 @@ import { UnsavedWork } from '../documents/UnsavedWork.ts';
 import { agree } from '../ui/asking/agree.ts';
 import { UserAsker } from '../ui/asking/UserAsker.ts';
 import { opening } from './opening.ts';
-import { type CorrectedCheck, type SavedCheck, type ShopCheckCode, shopCheckOf } from './shopChecks.ts';
+import {
+  type CorrectedCheck,
+  type SavedCheck,
+  type SavedLine,
+  type ShopCheckCode,
+  shopCheckOf,
+} from './shopChecks.ts';
 
 const words = texts({ note: ['Note', 'ملاحظة', 'Note'] });
 
 messages({
+  FormerItemsStay: [
+    'Your company no longer lists {0|1 item|# items} of this',
+    'حذفت الشركة {0|صنفًا واحدًا|صنفين|# أصناف|# صنفًا|# صنف} من قائمتها بعد الحفظ',
+    "Votre entreprise n'a plus {0|1 article|# articles} de ceci dans ses listes",
+  ],
+  'FormerItemsStay.more': [
+    'What was saved of that stays as it is.',
+    'يبقى ما حُفظ منها كما هو.',
+    'Ce qui en a été enregistré reste tel quel.',
+  ],
   TodaysCheckIsSent: [
     "The company has today's check already",
     'وصل فحص اليوم إلى الشركة بالفعل',
@@ -42,6 +59,9 @@ messages({
     'Ce que vous avez saisi devient un contrôle à part. Enregistrez-le encore une fois.',
   ],
 });
+
+const PICTURES = sql<SavedLine, [type: number, number: string]>`
+  SELECT ItemID, ItemBatch FROM bfruMerchPictures WHERE VoucherType = ? AND VoucherNumber = ?`;
 
 interface CheckPlan<Facts extends object>
   extends Pick<DocumentPlan<Facts>, 'checks' | 'facts' | 'follow' | 'isSigned' | 'signedFor' | 'total'> {
@@ -119,7 +139,24 @@ export abstract class ShopCheckController<
     }
     this.note = kept?.note ?? this.corrected?.note ?? '';
     if (!this.isInShop) await this.#nameShop();
-    return this.offer(kept?.goods);
+    const offered = await this.offer(kept?.goods);
+    const former = this.corrected ? await this.data.transaction((tx) => this.#formerItems(tx)) : 0;
+    if (former > 0) await this.core.showMessage('FormerItemsStay', [former]);
+    return offered;
+  }
+
+  /** Whether a saved row can be looked at here. Of what the company has dropped since there may be nothing left to show. */
+  protected isShown(_: SavedLine): boolean {
+    return true;
+  }
+  #isShown = (row: SavedLine): boolean => typeof row.ItemID !== 'number' || this.isShown(row);
+
+  async #formerItems(tx: Transaction): Promise<number> {
+    const { number, type } = this.corrected!;
+    const former = new Set<SavedLine['ItemID']>();
+    for (const [, rows] of shopCheckOf(this.code).corrections!.rows)
+      for (const row of await tx.getData(rows, type, number)) if (!this.#isShown(row)) former.add(row.ItemID);
+    return former.size;
   }
 
   /** One check is asked for while another one is open here: nobody may take that for it. */
@@ -233,18 +270,34 @@ export abstract class ShopCheckController<
     };
   }
 
-  /** Takes the rows away that are saved anew. The company may have got them while they were corrected. */
+  /** Takes the rows away that are saved anew. The company may have got them while they were corrected. What is not shown stays. */
   async #makeRoom(
     tx: Transaction,
     save: DocumentSave,
   ): Promise<Pick<SavedCheck, 'date' | 'fiscDate' | 'madeBy'>> {
     const saved = (await this.#readCorrected(tx)) ?? save.refuse('VoucherIsUploaded');
-    const { name, tables } = shopCheckOf(this.code).corrections!;
+    const { name, rows } = shopCheckOf(this.code).corrections!;
     const { CustomerID, date, fiscDate, note, number, serial, type, ...madeBy } = saved;
     const document = { [`${name}Type`]: type, [`${name}Number`]: number };
-    await tx.deleteData(Object.fromEntries(tables.map((table) => [table, document])));
-    await tx.deleteData({ bfruMerchPictures: { VoucherType: type, VoucherNumber: number } });
+    for (const [table, own] of rows)
+      await this.#remove(tx, table, document, await tx.getData(own, type, number));
+    const pictures = await tx.getData(PICTURES, type, number);
+    await this.#remove(tx, 'bfruMerchPictures', { VoucherType: type, VoucherNumber: number }, pictures);
     return { date, fiscDate, madeBy };
+  }
+
+  async #remove(
+    tx: Transaction,
+    table: string,
+    document: Record<string, string | number>,
+    rows: readonly SavedLine[],
+  ): Promise<void> {
+    const shown = rows.filter(this.#isShown);
+    if (shown.length === rows.length) return tx.deleteData({ [table]: document });
+    for (const { ItemBatch, ItemID = null } of shown)
+      await tx.deleteData({
+        [table]: { ...document, ItemID, ...(ItemBatch !== undefined && { ItemBatch }) },
+      });
   }
 
   onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();

@@ -43,8 +43,15 @@ interface Corrections {
   header: Statement<CorrectedCheck, [type: number, number: string]>;
   /** The last one of a day at a customer. */
   latest: Statement<CorrectedCheck, [customerId: number, day: string]>;
-  /** Where its rows are. */
-  tables: readonly string[];
+  /** Its rows, by the tables where they are. */
+  rows: readonly (readonly [table: string, Statement<SavedLine, [type: number, number: string]>])[];
+}
+
+/** What a row is about, where it is one of a list of items. */
+export interface SavedLine {
+  ItemID?: number | null;
+  /** Tells fixtures of one kind apart. */
+  ItemBatch?: string;
 }
 
 const corrections = (name: string, ...tables: string[]): Corrections =>
@@ -60,7 +67,10 @@ function correctionsOf(name: string, visit: string, tables: readonly string[]): 
     name,
     header: sql`${open} AND ${name}Type = ? AND ${name}Number = ?`,
     latest: sql`${open} AND CustomerID = ? AND substr(${name}Date, 1, 8) = ? ORDER BY ${name}Date DESC, Id DESC LIMIT 1`,
-    tables: [`bfru${name}Header`, ...tables],
+    rows: [`bfru${name}Header`, ...tables].map((table) => [
+      table,
+      sql`SELECT * FROM ${table} WHERE ${name}Type = ? AND ${name}Number = ?`,
+    ]),
   };
 }
 

@@ -11,6 +11,7 @@ import type { ListSeek, RecordTap } from '../../kit/list.ts';
 import { agree } from '../../ui/asking/agree.ts';
 import { findFixtureOnline } from '../online-fixtures/findFixtureOnline.ts';
 import { noteKey, ShopCheckController } from '../ShopCheckController.ts';
+import type { SavedLine } from '../shopChecks.ts';
 import { AddedFixtures } from './AddedFixtures.ts';
 import { type Fixture, FixtureCheck, hasCode, hasSerial, lacksSerial, newFixture } from './FixtureCheck.ts';
 import { FixtureDetails } from './FixtureDetails.ts';
@@ -57,6 +58,10 @@ export class FixtureCheckController extends ShopCheckController<readonly Fixture
     this.#before = known.filter(({ state }) => state !== 'open').map((one) => ({ ...one }));
     this.check = new FixtureCheck(known, kept);
     if (!this.page) this.openPage({ name: 'fixtures' });
+  }
+
+  protected override isShown({ ItemBatch, ItemID }: SavedLine): boolean {
+    return this.#before.some((one) => one.ItemID === ItemID && one.ItemBatch === ItemBatch);
   }
 
   // What is found ---------------------------------------------------------------------------------------------------

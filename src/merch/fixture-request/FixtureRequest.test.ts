@@ -77,6 +77,25 @@ test('it is corrected and cancelled after the visit, for the same customer and u
   ]);
 });
 
+test('a fixture that the company has stopped to lend stays on a request that is corrected', async () => {
+  const t = await inShop();
+  await t.open('merch-fixturerequest');
+  await t.tap('ItemQtyAdd', FRIDGE);
+  await t.tap('ItemQtyAdd', PARASOL);
+  await tapAll(t, 'Next', 'yes');
+  await t.rows('DELETE FROM bfrdFixtureItem WHERE ItemID = 9001');
+  await t.open('merch-viewmerch');
+  await t.tap('Edit');
+  expect(t.message()).toBe('FormerItemsStay');
+  await t.tap('ok');
+  await t.tap('ItemQtyAdd', PARASOL);
+  await tapAll(t, 'Next', 'yes');
+  expect(await lines(t)).toEqual([
+    { ItemID: 9001, FixtureRequestQty: 1 },
+    { ItemID: 9004, FixtureRequestQty: 2 },
+  ]);
+});
+
 test('a note alone is a request, too; nothing is thrown away by a slip', async () => {
   const t = await inShop();
   await t.open('merch-fixturerequest');

@@ -5,6 +5,7 @@ import type { ScreenAction } from '../../documents/MoreKeys.ts';
 import { num } from '../../kit/number.ts';
 import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { noteKey, ShopCheckController } from '../ShopCheckController.ts';
+import type { SavedLine } from '../shopChecks.ts';
 import { readFixtures, type WantedFixture, writeFixtureRequest } from './savedRequest.ts';
 import texts from './texts.ts';
 
@@ -79,6 +80,10 @@ export class FixtureRequestController extends ShopCheckController<Quantities, Fi
     this.#before = JSON.stringify([this.kept, corrected?.note ?? '']);
     if (kept) for (const fixture of this.fixtures) fixture.FixtureRequestQty = kept[fixture.ItemID] ?? 0;
     await this.items.load();
+  }
+
+  protected override isShown({ ItemID }: SavedLine): boolean {
+    return this.fixtures.some((fixture) => fixture.ItemID === ItemID);
   }
 
   get wanted(): readonly WantedFixture[] {

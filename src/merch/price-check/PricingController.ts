@@ -22,6 +22,7 @@ import { num } from '../../kit/number.ts';
 import { allCategories } from '../../ui/item-category/itemCategories.ts';
 import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { noteKey, ShopCheckController } from '../ShopCheckController.ts';
+import type { SavedLine } from '../shopChecks.ts';
 import { type FoundPrices, PriceCheck } from './PriceCheck.ts';
 import { unitPrices } from './priceLook.ts';
 import { categoryRows, Found, itemRow, type Price, type PriceRow } from './priceRows.ts';
@@ -149,6 +150,10 @@ export class PricingController extends ShopCheckController<KeptPrices, PricingCo
     this.pricingItemCategoryLevel = level;
     this.check = new PriceCheck(rows, [...before, ...(kept?.found ?? [])]);
     await this.items.load();
+  }
+
+  protected override isShown({ ItemID }: SavedLine): boolean {
+    return this.check.rows.some(({ items }) => items.some((item) => item.ItemID === ItemID));
   }
 
   async reset(): Promise<void> {

@@ -170,7 +170,8 @@ test('a corrected return keeps its number, its shop, its pictures and its proof 
   await t.tap('yes');
   expect(await goods(t)).toEqual([[1033, 1, 2, 12]]);
   const [after] = await t.rows('SELECT * FROM bfruReturnToVendorHeader');
-  expect({ ...after, Id: before!.Id }).toEqual(before);
+  // It is another save.
+  expect({ ...after, Id: before!.Id, _Saves: before!._Saves }).toEqual(before);
   expect(await t.rows('SELECT PictureID FROM bfruVoucherPicturesData')).toEqual([{ PictureID: 'p1' }]);
   expect(
     await t.rows(`SELECT HHLogCustomCharField1 AS customer, HHLogCustomIntField2 AS isChanged FROM bfruHHUserLog
@@ -184,6 +185,38 @@ test('a corrected return keeps its number, its shop, its pictures and its proof 
   await t.tap('yes');
   expect(t.message()).toBe('VoucherIsUploaded');
   expect(await goods(t)).toEqual([[1033, 1, 2, 12]]);
+});
+
+test('what the company has dropped since stays on a corrected return: an item, and the dates for a reason', async () => {
+  const t = await inShop();
+  await list(t, JUICE, 'Broken', 4);
+  await find(t, WATER);
+  for (const [key, row] of [['ReturnItemQty', 'Past its date'], ['d_1'], ['Ok']] as const)
+    await t.tap(key, row);
+  await type(t, 12);
+  await t.tap('ok');
+  await find(t, 'Laban 200 ml');
+  await t.tap('ReturnItemQty', 'Broken');
+  await type(t, 3);
+  await t.tap('ok');
+  await save(t);
+  await t.tap('yes');
+  const before = await goods(t);
+  const dates = () =>
+    t.rows('SELECT ItemID, ReturnToVendorItemQty FROM bfruReturnToVendorStatusReasonDetail');
+
+  await t.rows('DELETE FROM bfrdItem WHERE ItemID = 1033');
+  await t.rows("DELETE FROM bfrdItemStatusReason WHERE ItemStatusReasonNameLan1 LIKE 'Past%'");
+  await t.open('merch-returntovendor', { ReturnToVendorType: 94, ReturnToVendorNumber: 'RTV00001' });
+  expect(t.message()).toBe('FormerItemsStay');
+  await t.tap('ok');
+  await list(t, 'Laban 200 ml', 'Broken', 2);
+  await save(t);
+  await t.tap('yes');
+  expect((await goods(t)).map(([id, , quantity]) => [id, quantity])).toEqual(
+    before.map(([id, , quantity]) => [id, id === 2041 ? 2 : quantity]),
+  );
+  expect(await dates()).toEqual([{ ItemID: 1013, ReturnToVendorItemQty: 12 }]);
 });
 
 test('an approval covers less than was asked for, not more; who has signed signs again for other goods', async () => {

@@ -19,7 +19,7 @@ import { ReturnReasons } from '../../documents/returnReasons.ts';
 import { sendNow } from '../../documents/sendNow.ts';
 import { agree, type Check } from '../../ui/asking/agree.ts';
 import { ShopCheckController } from '../ShopCheckController.ts';
-import type { CorrectedCheck } from '../shopChecks.ts';
+import type { CorrectedCheck, SavedLine } from '../shopChecks.ts';
 import { ReasonsPage } from './ReasonsPage.ts';
 import { readVendorGoods } from './readVendorGoods.ts';
 import { SummaryPage } from './SummaryPage.ts';
@@ -132,6 +132,10 @@ export class ReturnToVendorController extends ShopCheckController<KeptReturn, Re
     if (items.store.rows.length === 0) return this.refuse('NoLOBItems');
     this.openPage({ name: 'items', titlebar: this.titlebar });
     return true;
+  }
+
+  protected override isShown({ ItemID }: SavedLine): boolean {
+    return this.goods.items.some((item) => item.ItemID === ItemID);
   }
 
   get #notedBefore(): NotedDetails {

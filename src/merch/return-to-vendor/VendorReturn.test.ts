@@ -82,7 +82,7 @@ test('a return is worth what its lines are worth on paper', () => {
 });
 
 test('goods that were saved for a reason which the company has given up since are still there', () => {
-  const former = { ItemID: 7, ItemStatusID: 2, ItemStatusReasonID: 99, typed: 3, dated: [] };
+  const former = { ItemID: 7, ItemStatusID: 2, ItemStatusReasonID: 99, typed: 3, dateMode: 0, dated: [] };
   const goods = newReturn([former]);
   expect(goods.lines.map(({ ItemQty, reason }) => [ItemQty, reason.ItemStatusReasonID])).toEqual([[3, 99]]);
   expect(goods.kept).toEqual([former]);

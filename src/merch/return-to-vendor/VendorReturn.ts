@@ -84,6 +84,8 @@ export interface KeptGoods {
   ItemID: number;
   ItemStatusID: number;
   ItemStatusReasonID: number;
+  /** What the company wanted of its dates, which a reason that it has given up does not tell any more. */
+  dateMode?: number | undefined;
   typed?: number | undefined;
   dated: readonly Pick<DatedGoods, 'ExpiryDate' | 'ItemQty' | 'ProductionDate'>[];
 }
@@ -228,7 +230,7 @@ export class VendorReturn {
     this.#goods.set(item.ItemID, all);
   }
 
-  #formerReason({ ItemStatusID, ItemStatusReasonID }: KeptGoods): VendorReason {
+  #formerReason({ dateMode = 0, ItemStatusID, ItemStatusReasonID }: KeptGoods): VendorReason {
     const state = this.#config.reasons.find((reason) => reason.ItemStatusID === ItemStatusID);
     return {
       ItemStatusDescLan1: null,
@@ -242,7 +244,7 @@ export class VendorReturn {
       ItemStatusReasonNameLan2: null,
       ItemStatusReasonNameLan3: null,
       ItemStatusReasonNameLan4: null,
-      ItemStatusReasonDateModeID: 0,
+      ItemStatusReasonDateModeID: dateMode,
     };
   }
 }
@@ -257,6 +259,7 @@ const keptOf = (all: readonly ReturnedGoods[]): KeptGoods[] =>
       ItemID,
       ItemStatusID: reason.ItemStatusID,
       ItemStatusReasonID: reason.ItemStatusReasonID,
+      dateMode: reason.ItemStatusReasonDateModeID,
       typed,
       dated: dated.map(({ ExpiryDate, ItemQty, ProductionDate }) => ({
         ExpiryDate,

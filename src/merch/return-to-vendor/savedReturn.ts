@@ -139,6 +139,7 @@ export async function readVendorReturn(
       ItemID: line.ItemID,
       ItemStatusID: line.ItemStatusID,
       ItemStatusReasonID: line.ItemStatuReasonID,
+      dateMode: dates.get(placeOf(line))?.[0]?.ItemStatusReasonDateModeID,
       typed: line.ReturnToVendorItemQty,
       dated: (dates.get(placeOf(line)) ?? []).map((dated) => ({
         ProductionDate: dated.ItemStatuReasonProductionDate,

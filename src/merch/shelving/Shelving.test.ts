@@ -84,7 +84,7 @@ test('a saved check is looked at, corrected and cancelled from outside, and stay
   await tapAll(t, '3', 'ok');
   await save(t);
   const header = 'SELECT * FROM bfruShelvingHeader';
-  const [{ Id: _, ...before } = {}] = await t.rows(header);
+  const [{ _Saves, Id: _, ...before } = {}] = await t.rows(header);
   await t.run(() => t.app.customer.exitCustomer());
 
   await t.open('merch-viewmerch');

@@ -13,6 +13,7 @@ import { num } from '../../kit/number.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { noteKey, ShopCheckController } from '../ShopCheckController.ts';
+import type { SavedLine } from '../shopChecks.ts';
 import { type FoundOnShelf, ShelfCheck, type ShelfRow, type Standing } from './ShelfCheck.ts';
 import {
   readLastShelving,
@@ -106,6 +107,10 @@ export class ShelvingController extends ShopCheckController<KeptShelving, Shelvi
     for (const picture of kept?.pictures ?? []) this.#pictures.add(picture);
     if (this.check.rows.length === 0) return this.refuse('NoResult');
     return this.items.load();
+  }
+
+  protected override isShown({ ItemID }: SavedLine): boolean {
+    return this.check.rows.some((row) => row.ItemID === ItemID);
   }
 
   async clearAll(): Promise<void> {

@@ -7,7 +7,7 @@ import type { SurveyGroup } from '../../data/tables/surveys.ts';
 import type { KeptAnswers } from '../questionnaire/Questionnaire.ts';
 import type { Question } from '../questionnaire/questions.ts';
 import { readSurvey } from '../questionnaire/readSurvey.ts';
-import { type ReportName, readAnswers } from '../questionnaire/savedReports.ts';
+import { type ReportName, readAnswers, withFormerChoices } from '../questionnaire/savedReports.ts';
 
 export interface AskedSurvey {
   group: SurveyGroup;
@@ -37,9 +37,11 @@ export async function readAsked(
   const surveys: AskedSurvey[] = [];
   for (const group of await tx.getData(GROUPS, LocationID)) {
     const { MSGroupID } = group;
-    const { questions } = await readSurvey(tx, MSGroupID);
+    const all = (await readSurvey(tx, MSGroupID)).questions;
     const report = await tx.getRecord(REPORT, ...visit, LocationID, MSGroupID);
-    const answers = report ? await readAnswers(tx, { ...report, MSGroupID, LocationID }) : [];
+    const saved = report && { ...report, MSGroupID, LocationID };
+    const questions = saved ? await withFormerChoices(tx, saved, all) : all;
+    const answers = saved ? await readAnswers(tx, saved) : [];
     surveys.push({ group, questions, report, answers });
   }
   return surveys;

@@ -177,6 +177,24 @@ test('a report with pictures, a score and a note is saved, and goes on later und
   expect(t.message()).toBe('VoucherOfColleague');
 });
 
+test('what the company asks no more stays in a corrected report, and so does what can be chosen no more', async () => {
+  const t = await atMayas();
+  await t.open('merch-marketsurvey');
+  await t.tap('group', 'Water on the shelf');
+  for (const key of ['Radio_201_2011', 'Radio_202_2022', 'capture']) await t.tap(key);
+  await t.takePicture();
+  for (const key of ['question_205', 'check_205_2051', 'Confirm', 'yes']) await t.tap(key);
+  const saved = await answers(t);
+
+  await t.rows('DELETE FROM bfrdMSIssue WHERE MSIssueID = 205');
+  await t.rows('DELETE FROM bfrdMSChoice WHERE MSChoiceID = 2022');
+  await t.open('merch-marketsurvey');
+  await t.tap('group', 'Water on the shelf');
+  for (const key of ['edit', 'question_201', 'Radio_201_2012', 'Confirm', 'yes']) await t.tap(key);
+  const byId = (rows: typeof saved) => new Map(rows.map((row) => [row.id, row.value]));
+  expect(byId(await answers(t))).toEqual(byId(saved).set(201, 'NO'));
+});
+
 test('back from the questions asks before answers are lost, and back from all answers loses none', async () => {
   const t = await atMayas();
   await t.open('merch-marketsurvey');

@@ -30,6 +30,7 @@ import {
   readReport,
   readReports,
   type SavedReport,
+  withFormerChoices,
   writeReport,
 } from '../questionnaire/savedReports.ts';
 import { surveyActions } from './surveyActions.ts';
@@ -184,10 +185,14 @@ export class MarketSurveyController extends ScreenController<MarketSurveyConfig>
   /** Opens the questions: none answered yet, as a saved report has answered them, or as a killed app has left them. */
   async #begin(group: OfferedSurvey, report?: SavedReport, begun?: Begun): Promise<void> {
     const { CustomerID, tolka, variant } = this;
-    const { answers, survey } = await this.data.transaction(async (tx) => ({
-      survey: await readSurvey(tx, group.MSGroupID),
-      answers: report && !begun ? await readAnswers(tx, report) : undefined,
-    }));
+    const { answers, survey } = await this.data.transaction(async (tx) => {
+      const { flow, questions } = await readSurvey(tx, group.MSGroupID);
+      const isCorrected = report && variant.isCorrected;
+      return {
+        survey: { flow, questions: isCorrected ? await withFormerChoices(tx, report, questions) : questions },
+        answers: report && !begun ? await readAnswers(tx, report) : undefined,
+      };
+    });
     // A second tap in haste opens them no second time.
     if (this.questions) return;
     // What was answered at a shelf or for a task is corrected as it was asked there: all questions at once.

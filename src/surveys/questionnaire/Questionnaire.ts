@@ -56,8 +56,18 @@ export class Questionnaire {
     this.questions = questions;
     this.#flow = flow;
     this.#first = flow[0] && this.#byId(flow[0].IssueID);
-    this.#answers = new Map(kept?.answers);
+    this.#answers = new Map(kept?.answers.map(([id, answer]) => [id, this.#offered(id, answer)]));
     this.#opened = kept?.opened ?? 1;
+  }
+
+  /** What is not offered any more is asked again. */
+  #offered(issueId: number, answer: Answer): Answer {
+    const question = this.#byId(issueId);
+    if (!question || !answer.choices) return answer;
+    const isOffered = (id: number) => question.choices.some(({ MSChoiceID }) => MSChoiceID === id);
+    return answer.choices.every(isOffered)
+      ? answer
+      : { ...answer, choices: answer.choices.filter(isOffered) };
   }
 
   /** A saved one, up to its last answer. Questions that were skipped there stay without an answer, whatever the company supposes. */
@@ -131,7 +141,7 @@ export class Questionnaire {
     this.#opened = Math.max(this.#opened, this.numberOf(question));
   }
 
-  #byId(id: string): Question | undefined {
+  #byId(id: string | number): Question | undefined {
     return this.questions.find(({ MSIssueID }) => MSIssueID === Number(id));
   }
 

@@ -3,7 +3,8 @@
  * made.
  *
  *   const report = await writeReport(this.app, tx, save, { survey, MSGroupID, CustomerID });
- *   const survey = Questionnaire.reopened(questions, await readAnswers(tx, { ...report, MSGroupID }));
+ *   const questions = await withFormerChoices(tx, { ...report, MSGroupID }, all);
+ *   const survey = Questionnaire.reopened({ questions }, await readAnswers(tx, { ...report, MSGroupID }));
  */
 import type { App } from '../../app.ts';
 import { getDateFormat, toTolkaDate } from '../../base/dates.ts';
@@ -85,10 +86,15 @@ export async function writeReport(
     const ofGroup = { ...name, CustomerID, MSGroupID };
     if (note !== undefined)
       await tx.updateData({ bfruMSReportHeader: [{ pk: name, dt: { MSReportNote: note } }] });
-    await tx.deleteData({
-      bfruMSReportDetail: { ...ofGroup, LocationID },
-      bfruMSReportPicturesData: ofGroup,
-    });
+    // Answers to questions that the company has dropped since stay as they are.
+    const { MSReportNumber, MSReportType } = name;
+    const saved = await tx.getData(ANSWERS, MSReportType, MSReportNumber, MSGroupID, LocationID);
+    const isAsked = (id: number) => survey.questions.some(({ MSIssueID }) => MSIssueID === id);
+    for (const MSIssueID of new Set(saved.map((answer) => answer.MSIssueID).filter(isAsked)))
+      await tx.deleteData({
+        bfruMSReportDetail: { ...ofGroup, LocationID, MSIssueID },
+        bfruMSReportPicturesData: { ...ofGroup, MSIssueID },
+      });
   }
   const { UserTaskID = null } = report;
   await save.insert(
@@ -191,6 +197,34 @@ const ANSWERS = sql<
   WHERE MSReportType = ? AND MSReportNumber = ? AND MSGroupID = ? AND LocationID IS ? ORDER BY MSIssueReportSequence, Id`;
 const PICTURES = sql<SurveyPicture, [type: number, number: string, groupId: number]>`
   SELECT * FROM bfruMSReportPicturesData WHERE MSReportType = ? AND MSReportNumber = ? AND MSGroupID = ? ORDER BY Id`;
+
+/** The questions as a saved report has answered them: what was chosen there can be chosen, though the company offers it no more. */
+export async function withFormerChoices(
+  tx: Transaction,
+  { LocationID = null, MSGroupID, MSReportNumber, MSReportType }: AnswersOf,
+  questions: readonly Question[],
+): Promise<readonly Question[]> {
+  const rows = await tx.getData(ANSWERS, MSReportType, MSReportNumber, MSGroupID, LocationID);
+  return questions.map((question) => {
+    const isOffered = (id: number | null) => question.choices.some(({ MSChoiceID }) => MSChoiceID === id);
+    const former = rows.filter(
+      (row) =>
+        row.MSIssueID === question.MSIssueID &&
+        row.MSCustomFieldTypeID === question.MSCustomFieldTypeID &&
+        isChosen(row) &&
+        !isOffered(row.MSChoiceID),
+    );
+    return former.length > 0
+      ? { ...question, choices: [...question.choices, ...former.map(choiceOf)] }
+      : question;
+  });
+}
+
+const choiceOf = ({ MSChoiceID, ...row }: SurveyAnswer): SurveyChoice => ({
+  ...row,
+  MSChoiceID: MSChoiceID!,
+  MSChoiceSequence: Number.MAX_SAFE_INTEGER,
+});
 
 /** What a saved report has answered, to go on with. */
 export async function readAnswers(
