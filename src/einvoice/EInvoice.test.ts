@@ -231,6 +231,32 @@ test('an app that is killed over a rejection tells of it, and asks with the next
   expect(t.message()).toBeUndefined();
 });
 
+test('what a business has bought without a network is cleared after the next upload, without a word; until then home counts it', async () => {
+  const t = await start(1);
+  t.isOnline = false;
+  await sell(t, 'no', 'backButton');
+  expect(t.shown()).toContain('E-invoices not cleared: 1');
+  t.isOnline = true;
+  await t.run(() => t.app.sync.fullUpload());
+  expect([t.message(), await records(t)]).toMatchObject([undefined, [{ ZatcaStatusID: 2 }]]);
+  expect(t.shown()).not.toContain('not cleared');
+});
+
+test('a rejection that comes after an upload is told on home, and followed once it was heard', async () => {
+  const t = await start(1, { ZatcaRejectedVoucherCancellationModeID: 3 });
+  t.isOnline = false;
+  await sell(t, 'no', 'backButton');
+  t.isOnline = true;
+  t.company.taxAuthority.order({ kind: 'reject', message: 'No such street' });
+  await t.run(() => t.app.sync.fullUpload());
+  expect([t.message(), t.shown()]).toEqual([undefined, expect.stringContaining('E-invoices rejected: 1')]);
+  await t.tap('rejected');
+  expect(t.shown()).toMatch(/rejected INV00007.*No such street/);
+  await t.tap('cancel');
+  expect(t.shown()).not.toContain('E-invoices rejected');
+  expect(t.shown()).toMatch(/Rejected e-invoices\s*1/);
+});
+
 test('where the company has to hear of an invoice first and does not, the salesman knows that it is not cleared', async () => {
   const t = await start(1, { ZatcaUploadMobileVouchersBeforeSendingModeID: 2 });
   t.company.fail('InsertUploadRecords', 'drop', { times: 9 });

@@ -3,7 +3,7 @@
  * chain, `make` signs it, `keep` stores it in the commit of what it is about, `send` has it cleared. What could not be sent waits in a queue.
  */
 import type { App } from '../app.ts';
-import { queue } from '../base/async.ts';
+import { oneAtATime, queue } from '../base/async.ts';
 import type { DocumentName } from '../core/product/posting.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
@@ -20,8 +20,9 @@ import {
 } from './eInvoiceStart.ts';
 import { carryChain, restartChain, takeLinks } from './invoiceChain.ts';
 import type { IssuePlan, MadeInvoices, NewEInvoice, Wanted } from './makeInvoices.ts';
-import type { QueueRequest, Sent, SentInvoice, SentWith } from './sendInvoices.ts';
+import type { ResendRequest, Sent, SentInvoice, SentWith } from './sendInvoices.ts';
 import type { NotMade } from './taxDocument.ts';
+import { countUncleared, type Uncleared } from './waitingInvoices.ts';
 
 const UNCLEARED = sql<{ VoucherNumber: string }, [type: number, number: string]>`
   SELECT VoucherNumber FROM bfruZatcaVoucher z
@@ -38,10 +39,15 @@ export class EInvoiceController {
   /** One document after another goes to the gateway: none is sent twice because two have begun with it. */
   readonly atGateway = queue();
 
+  /** How many wait for what becomes of theirs. */
+  #waiting = 0;
+  #quietly = oneAtATime();
   #app: App;
 
   constructor(app: App) {
     this.#app = app;
+    // There is a network: what was sold without one is cleared now.
+    app.sync.afterUploads.push(() => this.sendQuietly());
   }
 
   /** What the e-invoices of a save begin with. Read it together with the numbers of their vouchers. */
@@ -74,13 +80,44 @@ export class EInvoiceController {
   /** Has stored e-invoices cleared that may not wait, after those that have waited for it. The user learns what came of them. */
   async send(eInvoices: readonly SentInvoice[], options?: SentWith): Promise<Sent> {
     const { sendInvoices } = await import('./sendInvoices.ts');
-    return sendInvoices(this.#app, eInvoices, options);
+    return this.#attended(() => sendInvoices(this.#app, eInvoices, options));
   }
 
   /** Works off those that wait, the oldest first. */
-  async resendPendingZatcaInvoices(request?: QueueRequest): Promise<Sent> {
+  async resendPendingZatcaInvoices(request?: ResendRequest): Promise<Sent> {
     const { resendPendingZatcaInvoices } = await import('./sendInvoices.ts');
-    return resendPendingZatcaInvoices(this.#app, request);
+    return this.#attended(() => resendPendingZatcaInvoices(this.#app, request));
+  }
+
+  async #attended(work: () => Promise<Sent>): Promise<Sent> {
+    this.#waiting++;
+    try {
+      return await work();
+    } finally {
+      this.#waiting--;
+    }
+  }
+
+  /** Has cleared what waits, without a word. Whoever sends some himself tells what comes of them. */
+  async sendQuietly(): Promise<void> {
+    if (this.#waiting > 0) return;
+    const send = async () => {
+      const { waiting } = await this.#app.data.transaction((tx) => this.countUncleared(tx));
+      if (waiting > 0) await (await import('./sendInvoices.ts')).sendQuietly(this.#app);
+    };
+    // Another window may have taken over the data: then it sends them.
+    await this.#quietly(send).catch(() => {});
+  }
+
+  /** How many the tax authority has not taken. */
+  countUncleared(tx: Transaction): Promise<Uncleared> {
+    return countUncleared(this.#app, tx);
+  }
+
+  /** Tells of all rejections that nobody has heard of, and has follow what the company or the user wants. */
+  async tellRejected(): Promise<void> {
+    const { tellRejected } = await import('./answers.ts');
+    return tellRejected(this.#app);
   }
 
   /** Tells of a rejection that nobody has heard of, since the app was killed. Answers whether there is one. */

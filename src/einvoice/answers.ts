@@ -3,12 +3,12 @@ import type { App } from '../app.ts';
 import { readObject } from '../base/encodings.ts';
 import type { Complaint } from '../core/messages/questionEntries.ts';
 import { sql } from '../data/sql.ts';
-import { isOwn } from '../data/sync/upload/queries.ts';
 import { keyOfEInvoice, type ZatcaVoucher } from '../data/tables/einvoice.ts';
 import './messages.ts';
 import { unpack } from './packed.ts';
 import { Cancelled, type Result, type Standing, showResults } from './resultBox.ts';
 import { type Clearance, ClearanceStatus, NOTHING, type Remark } from './taxGateways.ts';
+import { UNHEARD } from './waitingInvoices.ts';
 
 /** A sent e-invoice with what came back. */
 export interface Answered {
@@ -139,13 +139,23 @@ const stateOf = ({ data }: App, { record }: Answered): Promise<State | undefined
 
 // What was answered before --------------------------------------------------------------------------------------------
 
-const UNHEARD = sql<ZatcaVoucher>`
-  SELECT * FROM bfruZatcaVoucher z WHERE _IsUnheard = 1 AND IsCompleted IS NOT 1 AND ${isOwn('z.')} ORDER BY Id`;
+const REJECTED = sql<ZatcaVoucher>`SELECT * FROM bfruZatcaVoucher v WHERE ${UNHEARD} ORDER BY Id`;
 
-/** Rejections from which nothing has followed: the app was killed before the user had heard of them. */
-export async function unheardAnswers({ data }: App): Promise<Answered[]> {
-  const records = await data.transaction((tx) => tx.getData(UNHEARD));
+async function unheardAnswers({ data }: App): Promise<Answered[]> {
+  const records = await data.transaction((tx) => tx.getData(REJECTED));
   return records.map((record) => ({ record, reply: replyIn(record) }));
+}
+
+/** Answers with the rejections that nobody has heard of before them. */
+export async function withUnheard(app: App, answers: readonly Answered[]): Promise<Answered[]> {
+  const own = new Set(answers.map(({ record }) => record.VoucherGuid));
+  const others = (await unheardAnswers(app)).filter(({ record }) => !own.has(record.VoucherGuid));
+  return [...others, ...answers];
+}
+
+/** Tells of them, and has follow what the company or the user wants. */
+export async function tellRejected(app: App): Promise<void> {
+  await tellAnswers(app, await unheardAnswers(app), { allowAutoCancellation: true, isTold: () => true });
 }
 
 /** Tells at once that a voucher was rejected, where the app was killed over it. What is to follow does so with the next that are sent. */
@@ -157,11 +167,12 @@ export async function tellUnheard(app: App, number: string): Promise<boolean> {
 }
 
 /** The user knows, and what was to follow has. */
-export async function noteHeard({ data }: App, answers: readonly Answered[]): Promise<void> {
+export async function noteHeard({ core, data }: App, answers: readonly Answered[]): Promise<void> {
   const rejected = answers.filter(isRejected);
   if (rejected.length === 0) return;
   const heard = rejected.map(({ record }) => ({ pk: keyOfEInvoice(record), dt: { _IsUnheard: 0 } }));
   await data.transaction((tx) => tx.updateData({ bfruZatcaVoucher: heard }));
+  core.onPanelChange('saved', {});
 }
 
 type Stored = Pick<ZatcaVoucher, 'VoucherNumber' | 'VoucherDate' | 'ZatcaStatusID' | 'ZatcaErrorMessage'> &

@@ -5,18 +5,16 @@
 import type { App } from '../app.ts';
 import { toTolkaString } from '../base/dates.ts';
 import { objectIn } from '../base/encodings.ts';
-import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
 import { asRows } from '../data/sync/asRows.ts';
-import { isOwn } from '../data/sync/upload/queries.ts';
 import { keyOfEInvoice, type ZatcaVoucher } from '../data/tables/einvoice.ts';
 import { int, text } from '../data/tables/table.ts';
-import { type Answered, remarksIn, tellAnswers, unheardAnswers } from './answers.ts';
+import { type Answered, remarksIn, tellAnswers, withUnheard } from './answers.ts';
 import { completeInvoice } from './completeInvoice.ts';
 import type { EInvoiceSet } from './eInvoiceSet.ts';
 import { clearsAll } from './eInvoiceStart.ts';
 import './messages.ts';
-import { isByGateway, lineOf } from './invoiceChain.ts';
+import { isByGateway } from './invoiceChain.ts';
 import { pack, unpack } from './packed.ts';
 import {
   type Clearance,
@@ -26,6 +24,7 @@ import {
   requestZatca,
   tokensOf,
 } from './taxGateways.ts';
+import { type Listed, type QueueRequest, readQueue, WAITING } from './waitingInvoices.ts';
 
 /** What came of it. `tell` says what the user has not heard yet: which of them waits. */
 export type Sent = (
@@ -59,25 +58,6 @@ export interface SentWith {
   /** Who sends one after the other gets the answers here, and tells them in the end. */
   answers?: Answered[];
 }
-
-/** The values of `ZatcaStatusID` that wait: one can be sent, the other one has to be completed first. */
-const WAITING = `IsCompleted IS NOT 1 AND ZatcaStatusID IN (${ClearanceStatus.waiting}, ${ClearanceStatus.incomplete}) AND ${isOwn('v.')}`;
-
-/** An e-invoice on the list of a run, as it was then. */
-type Listed = Pick<ZatcaVoucher, 'VoucherGuid' | 'VoucherNumber' | 'VoucherType' | 'LastUpdateDate'>;
-
-/**
- * Those that wait, of a line of business or of all. Tax invoices are among them and, where everybody's are cleared at once, simplified ones.
- * A gateway that signs has had those once that have a QR code.
- */
-const QUEUE = sql<
-  Listed,
-  [lineOfBusiness: number, isOfAll: number, isByGateway: number, isSimplifiedToo: number]
->`
-  SELECT VoucherGuid, VoucherNumber, VoucherType, LastUpdateDate FROM bfruZatcaVoucher v
-  WHERE ${WAITING} AND (?2 = 1 OR coalesce(VoucherLineOfBusinessID, -1) = ?1)
-    AND (coalesce(ZatcaVoucherTypeID, 1) = 1 OR CASE ?3 WHEN 1 THEN coalesce(VoucherQrCode, '') = '' ELSE ?4 = 1 END)
-  ORDER BY VoucherCounter, VoucherLineOfBusinessID, Id`;
 
 const ONE = `FROM bfruZatcaVoucher v WHERE ${WAITING}
   AND VoucherType = ?1 AND VoucherNumber = ?2 AND ?3 IN ('', VoucherGuid)`;
@@ -127,14 +107,14 @@ export async function sendInvoices(
   if (isCompanyFirst && !(await sync.fullUpload()).ok) return { ok: false, tell };
 
   // They are cleared in the order of their chain. Where one has to wait, so do the others.
-  const own = new Set<string | null>(due.map(({ VoucherGuid }) => VoucherGuid));
-  const earlier = mustSynchronise(app) ? [] : waiting.filter(({ VoucherGuid }) => !own.has(VoucherGuid));
-  // Whoever tells the answers in the end has begun with them.
-  const unheard = collected ? [] : await unheardAnswers(app);
+  const wanted = new Set<string | null>(due.map(({ VoucherGuid }) => VoucherGuid));
+  const earlier = mustSynchronise(app) ? [] : waiting.filter(({ VoucherGuid }) => !wanted.has(VoucherGuid));
   const before = await sendEach(app, earlier, false);
   const run = before.stoppedAt ? undefined : await sendEach(app, due, true);
-  const answers = [...unheard, ...before.answers, ...(run?.answers ?? [])];
-  const isTold = ({ VoucherGuid }: ZatcaVoucher) => own.has(VoucherGuid);
+  const own = [...before.answers, ...(run?.answers ?? [])];
+  // Whoever tells the answers in the end has begun with those that nobody has heard.
+  const answers = collected ? own : await withUnheard(app, own);
+  const isTold = ({ VoucherGuid }: ZatcaVoucher) => wanted.has(VoucherGuid);
   const fate = collected ? {} : await tellAnswers(app, answers, { allowAutoCancellation, isTold });
   collected?.push(...answers);
   if (!run) return { ok: false, tell };
@@ -161,40 +141,41 @@ const tellOfLater = ({ core, utils }: App, eInvoices: readonly SentInvoice[]) =>
 
 // The queue ------------------------------------------------------------------------------------------------------------
 
-export interface QueueRequest {
-  /** Those of a line of business; without one, those that belong to none. */
-  LOBID?: number | null;
-  /** Or all. */
-  isResendAllPendingInvoice?: boolean;
+export interface ResendRequest extends QueueRequest {
   allowAutoCancellation?: boolean;
 }
-
-const readQueue = (app: App, tx: Transaction, { isResendAllPendingInvoice, LOBID }: QueueRequest) =>
-  tx.getData(
-    QUEUE,
-    lineOf(LOBID) ?? -1,
-    isResendAllPendingInvoice ? 1 : 0,
-    isByGateway(app) ? 1 : 0,
-    clearsAll(app) ? 1 : 0,
-  );
 
 /** The company may have converted a delivery note without the device having heard of it. The screen that converts them finds out itself. */
 const mustSynchronise = ({ core }: App): boolean =>
   core.getIntSetting('OwnerMustSynch', 0) === 1 && core.activePanel?.type !== 'deliverynoteconversion';
 
-export async function resendPendingZatcaInvoices(app: App, request: QueueRequest = {}): Promise<Sent> {
+export async function resendPendingZatcaInvoices(
+  app: App,
+  { allowAutoCancellation = true, ...request }: ResendRequest = {},
+): Promise<Sent> {
   const { core, data } = app;
   if (mustSynchronise(app))
     return { ok: false, tell: () => core.showMessage('mustDownloadNotSentVous'), isTooEarly: true };
   const waiting = await data.transaction((tx) => readQueue(app, tx, request));
-  const unheard = await unheardAnswers(app);
   const { answers, failed, stoppedAt } = await sendEach(app, waiting, false);
-  const { allowAutoCancellation = true } = request;
-  await tellAnswers(app, [...unheard, ...answers], { allowAutoCancellation, isTold: () => true });
+  await tellAnswers(app, await withUnheard(app, answers), { allowAutoCancellation, isTold: () => true });
   if (stoppedAt) return { ok: false, tell: async () => {}, isSilent: true };
   if (failed.length === 0) return { ok: true };
   const numbers = app.utils.series(failed.map(({ VoucherNumber }) => VoucherNumber));
   return { ok: false, tell: () => core.showMessage('invalidZatcaRequest', [numbers]) };
+}
+
+/**
+ * Sends all that wait without a word, since nobody has asked for it. Home tells of what is rejected, and what is to follow does so once its
+ * user has heard it.
+ */
+export async function sendQuietly(app: App): Promise<void> {
+  if (mustSynchronise(app)) return;
+  const all = { isResendAllPendingInvoice: true };
+  for (const one of await app.data.transaction((tx) => readQueue(app, tx, all))) {
+    const end = await app.einvoice.atGateway(() => trySending(app, one));
+    if (end?.ok === false && end.isSilent) return;
+  }
 }
 
 interface Run {

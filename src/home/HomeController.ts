@@ -10,6 +10,7 @@ import { sql } from '../data/sql.ts';
 import { hasPendingRequests, showPendingRequests } from '../data/sync/connect.ts';
 import type { WaitingWork } from '../data/sync/upload/deviceRows.ts';
 import type { Customer } from '../data/tables/customers.ts';
+import type { Uncleared } from '../einvoice/waitingInvoices.ts';
 import type { KeyTap, LabelTap } from '../kit/label.ts';
 import { durationText } from '../ui/figures/duration.ts';
 import { askExceptions, sendSettled } from '../ui/synchronization/exceptionRefresh.ts';
@@ -53,6 +54,8 @@ interface Standing {
   waiting: WaitingWork;
   /** The documents among it that the company does not want. */
   refused: number;
+  /** The e-invoices that the tax authority has not taken. */
+  uncleared: Uncleared;
   /** Whether the app starts without a network. Where it does not, it must not be closed on the road. */
   opensOffline: boolean;
   /** What decides about the next step. */
@@ -73,6 +76,7 @@ const ONLY_READ = 0;
 export class HomeController extends ScreenController implements Standing {
   waiting: WaitingWork = { documents: 0, others: 0 };
   refused = 0;
+  uncleared: Uncleared = { waiting: 0, rejected: 0 };
   opensOffline = true;
   situation = CALM;
   visited: Customer | undefined;
@@ -180,6 +184,7 @@ export class HomeController extends ScreenController implements Standing {
       return {
         waiting,
         refused: refused.length,
+        uncleared: await app.einvoice.countUncleared(tx),
         opensOffline: opensOffline ?? true,
         situation: await readSituation(app, tx, { level, requests }),
         visited: CustomerID === undefined ? undefined : await customer.getCustomer(tx, CustomerID),
@@ -289,8 +294,16 @@ export class HomeController extends ScreenController implements Standing {
   }
 
   async onSyncStripTap({ key }: Pick<LabelTap, 'key'>): Promise<void> {
+    const { einvoice } = this.app;
     if (key === 'refused') await this.core.addPanel('core-refuseddocuments');
+    else if (key === 'rejected') await einvoice.tellRejected();
+    else if (key === 'uncleared') await this.#clear();
     else await this.#open(synchronizationEntries()[0]!);
+  }
+
+  async #clear(): Promise<void> {
+    const sent = await this.app.einvoice.resendPendingZatcaInvoices({ isResendAllPendingInvoice: true });
+    await sent.tell?.();
   }
 
   /** Has the missing part fetched. The browser goes on by itself; home tells again when it does not succeed. */

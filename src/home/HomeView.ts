@@ -162,13 +162,15 @@ const unsafeStrip = (home: HomeController): TemplateResult =>
 
 /** Whether the company has all that was done here, and if not, what keeps it. A tap sends it. */
 function syncStrip(home: HomeController): TemplateResult {
-  const { core, device, refused, utils, waiting } = home;
+  const { core, device, refused, uncleared, utils, waiting } = home;
   const { isOnline } = device;
   const lastSync = core.getSetting('lastSync');
   const isDone = waiting.documents === 0;
-  const hasAll = isDone && waiting.others === 0 && refused === 0;
+  const hasAll = isDone && waiting.others + refused + uncleared.waiting === 0;
   const state = hasAll ? texts.allSent : isDone ? texts.noDocuments : texts.waiting;
   const small = (text: string) => html`<small>${text}</small>`;
+  const strip = (key: string, text: string, more: string) =>
+    html`<button class="strip warn" key=${key}>${icon('warn')}<span><b>${text}</b>${more && small(more)}</span></button>`;
   return html`<div role="status" help="sent" ${label({ tap: home.onSyncStripTap })}>
     <button class="strip ${isDone && isOnline ? '' : 'warn'}" key="synchronise">
       ${icon(isOnline ? (isDone ? 'check' : 'up') : 'offline')}
@@ -178,12 +180,8 @@ function syncStrip(home: HomeController): TemplateResult {
         ${lastSync ? small(home.text('lastSync', utils.getTimeStamp(lastSync))) : nothing}
       </span>
     </button>
-    ${
-      refused > 0
-        ? html`<button class="strip warn" key="refused">
-            ${icon('warn')}<span><b>${home.text(texts.refused, refused)}</b>${small(home.text(texts.why))}</span>
-          </button>`
-        : nothing
-    }
+    ${refused > 0 ? strip('refused', home.text(texts.refused, refused), home.text(texts.why)) : nothing}
+    ${uncleared.rejected > 0 ? strip('rejected', home.text(texts.rejected, uncleared.rejected), home.text(texts.why)) : nothing}
+    ${uncleared.waiting > 0 ? strip('uncleared', home.text(texts.uncleared, uncleared.waiting), isOnline ? home.text(texts.sendNow) : '') : nothing}
   </div>`;
 }

@@ -67,6 +67,17 @@ export default texts({
   noDocuments: ['No documents to send', 'لا مستندات بانتظار الإرسال', 'Aucun document à envoyer'],
   waiting: ['Documents to send: {0}', 'مستندات بانتظار الإرسال: {0}', 'Documents à envoyer : {0}'],
   refused: ['Refused by the company: {0}', 'مرفوضة من الشركة: {0}', "Refusés par l'entreprise : {0}"],
+  rejected: [
+    'E-invoices rejected: {0}',
+    'فواتير إلكترونية مرفوضة: {0}',
+    'Factures électroniques refusées : {0}',
+  ],
+  uncleared: [
+    'E-invoices not cleared: {0}',
+    'فواتير إلكترونية بانتظار الاعتماد: {0}',
+    'Factures non acceptées : {0}',
+  ],
+  sendNow: ['Send now', 'إرسال الآن', 'Envoyer'],
   why: ['Why?', 'لماذا؟', 'Pourquoi ?'],
   offline: [
     'No network. You can go on working.',

@@ -15,11 +15,13 @@ export class MortalDevice extends TestDevice {
   /** Nothing more can be stored on it. */
   isFull = false;
   #life!: Life;
+  /** What an upload has begun, for which nobody waits. */
+  #following: Promise<unknown> | undefined;
 
   override async start(): Promise<void> {
     await super.start();
     const { disk } = this;
-    const { core, platform, sync } = this.app;
+    const { core, einvoice, platform, sync } = this.app;
     const life: Life = { left: Number.POSITIVE_INFINITY, end: () => {} };
     this.#life = life;
 
@@ -51,6 +53,11 @@ export class MortalDevice extends TestDevice {
       throw new Error(`Refused: ${message} ${params ?? ''}`);
     };
 
+    const sendQuietly = einvoice.sendQuietly.bind(einvoice);
+    einvoice.sendQuietly = async () => {
+      if (life.left > 0) this.#following = sendQuietly();
+    };
+
     useTerminal(this.app);
     await sync.resume();
     await sync.readMasterData();
@@ -63,14 +70,13 @@ export class MortalDevice extends TestDevice {
     const killed = new Promise<MemoryDisk>((resolve) => {
       life.end = resolve;
     });
-    const worked = work().then(
-      () => undefined,
-      (error) => {
+    const worked = work()
+      .then(async () => void (await this.#following))
+      .catch((error) => {
         if (life.left <= 0) return killed;
         if (this.isFull && (isFull(error) || String(error).includes(STORAGE_FULL))) return undefined;
         throw error;
-      },
-    );
+      });
     const left = await Promise.race([killed, worked]);
     if (!left) {
       life.left = Number.POSITIVE_INFINITY;

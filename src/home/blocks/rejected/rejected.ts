@@ -1,4 +1,4 @@
-/** E-invoices of the visited customer that the tax authority has not taken: they wait to be corrected. */
+/** E-invoices that the tax authority has rejected, in a visit those of its customer: they wait to be corrected. */
 import { html } from 'lit';
 import { texts } from '../../../base/translations.ts';
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
@@ -13,10 +13,9 @@ const words = texts({
 export default homeBlock<{ count: number }>({
   name: 'rejected',
   apps: SALES,
-  levels: [JourneyLevel.Customer],
+  levels: Object.values(JourneyLevel),
   async read({ app: { sales }, visited }, tx) {
-    if (!visited) return undefined;
-    const { length: count } = await sales.getPendingZatcaRejectedVouchers(tx, visited.CustomerID);
+    const { length: count } = await sales.getPendingZatcaRejectedVouchers(tx, visited?.CustomerID ?? 0);
     return count > 0 ? { count } : undefined;
   },
   view: (home, { count }) => html`<button class="row" key="rejected">
