@@ -52,7 +52,7 @@ export interface HomePage extends Page {
 interface Standing {
   /** What the company does not have yet. */
   waiting: WaitingWork;
-  /** The documents among it that the company does not want. */
+  /** The documents and pictures among it that the company does not want. */
   refused: number;
   /** The e-invoices that the tax authority has not taken. */
   uncleared: Uncleared;
@@ -175,7 +175,7 @@ export class HomeController extends ScreenController implements Standing {
     const level = menu.menuLevel;
     const [waiting, refused, opensOffline, requests] = await Promise.all([
       sync.waitingWork(),
-      sync.refusedDocuments(),
+      sync.countRefused(),
       app.platform.device.opensOffline?.(),
       knownRequests(app),
     ]);
@@ -183,7 +183,7 @@ export class HomeController extends ScreenController implements Standing {
       const CustomerID = menu.CustomerRecord?.CustomerID;
       return {
         waiting,
-        refused: refused.length,
+        refused,
         uncleared: await app.einvoice.countUncleared(tx),
         opensOffline: opensOffline ?? true,
         situation: await readSituation(app, tx, { level, requests }),

@@ -17,6 +17,14 @@ interface Entry {
   d: number;
   /** The picture type, sent with the upload. */
   t: number;
+  /** Why the company has not taken it, as a message key; empty where nobody knows. It is sent again with the next synchronisation. */
+  r?: string;
+}
+
+/** A picture that the company has not taken. */
+export interface RefusedPicture {
+  id: string;
+  reason: string;
 }
 
 export class Images {
@@ -57,7 +65,8 @@ export class Images {
   /** Those that go out now. What unsaved work shows waits for its save: nobody gets what is given up. */
   async readyToSend(): Promise<readonly string[]> {
     const { core, data } = this.#app;
-    const { waiting } = this;
+    // What was not taken before must not keep the others waiting.
+    const waiting = this.waiting.toSorted((a, b) => Number(this.#isRefused(a)) - Number(this.#isRefused(b)));
     const unsaved = new Set(core.screens.runtime.remembered(waiting));
     if (unsaved.size === 0) return waiting;
     await data.transaction(async (tx) => {
@@ -66,8 +75,27 @@ export class Images {
     return waiting.filter((id) => !unsaved.has(id));
   }
 
+  #isRefused(pictureId: string): boolean {
+    return this.#images[pictureId]?.r !== undefined;
+  }
+  get refused(): RefusedPicture[] {
+    return this.waiting
+      .filter((id) => this.#isRefused(id))
+      .map((id) => ({ id, reason: this.#images[id]!.r! }));
+  }
+  /** The company has not taken it. True where it is the first time. */
+  noteRefused(pictureId: string, reason: string): boolean {
+    const image = this.#images[pictureId];
+    if (!image) return false;
+    const isFirst = image.r === undefined;
+    image.r = reason;
+    this.#save();
+    return isFirst;
+  }
+
   /** The company has it. One that was dropped meanwhile stays dropped. */
   noteUploaded(pictureId: string): void {
+    delete this.#images[pictureId]?.r;
     if (this.getImageStatus(pictureId) === TO_UPLOAD) this.setImageStatus(pictureId, UPLOADED);
   }
 

@@ -236,7 +236,7 @@ export class SyncController {
     return (await synchronisation()).checkUploadRecord(this.app);
   }
   /** Sends pictures that were taken here. */
-  async syncUploadImage(options: PictureUpload): Promise<Done> {
+  async syncUploadImage(options: PictureUpload): Promise<UploadEnd> {
     return (await synchronisation()).syncUploadImage(this.app, options);
   }
   /** Sends the company a copy of everything that was made on the device. */
@@ -251,6 +251,10 @@ export class SyncController {
   /** The documents that the company has refused, with its reasons. They stay on the device and hold up nothing else. */
   async refusedDocuments(): Promise<RefusedDocument[]> {
     return (await synchronisation()).refusedDocuments(this.app);
+  }
+  /** How many documents and pictures the company has refused. */
+  async countRefused(): Promise<number> {
+    return (await this.refusedDocuments()).length + this.app.core.images.refused.length;
   }
   /** Sends them once more, as they are now, with everything else that waits. A full synchronisation does so by itself. */
   async retryRefused(options?: RunOptions): Promise<Done> {

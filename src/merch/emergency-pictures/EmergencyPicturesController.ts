@@ -5,6 +5,7 @@
 import { PictureAction, PictureKind } from '../../core/images/album.ts';
 import { MenuState } from '../../core/menu/menuEntries.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
+import { type Done, done, failed } from '../../data/outcomes.ts';
 import { sql } from '../../data/sql.ts';
 import { SYNC_FIELDS } from '../../data/sync/companyService.ts';
 import type { PictureRank } from '../../data/tables/locations.ts';
@@ -102,18 +103,21 @@ export class EmergencyPicturesController extends ScreenController<AtLocation> {
     const wanted = unsent.pictures.length === 1 ? unsent.pictures : unsent.selected;
     if (wanted.length === 0) return core.showMessage('PleaseSelectImageFirst');
     if (!(await core.showConfirmMessage('SendEmergencyImage', [wanted.length]))) return;
-    let sent = 0;
+    let fault: string | undefined;
     for (const one of wanted) {
-      if (!(await this.#send(one))) break;
-      sent++;
+      const sent = await this.#send(one);
+      if (sent.ok) continue;
+      fault = sent.message;
+      // One that is not taken holds up no other.
+      if (fault !== 'uploadNotTaken') break;
     }
     await this.#read();
-    if (sent < wanted.length) await core.showMessage('InvalidConnection');
-    else core.tell('sendingEmergencyImagesuccessfully', [sent]);
+    if (fault) await core.showMessage(fault);
+    else core.tell('sendingEmergencyImagesuccessfully', [wanted.length]);
   }
 
   /** First its facts, then the picture itself. What fails on the way goes with the next synchronisation. */
-  async #send(picture: EmergencyPicture): Promise<boolean> {
+  async #send(picture: EmergencyPicture): Promise<Done> {
     const { action, core, data, sync } = this;
     const { LocationID, PictureActionID, PictureID, PictureNotes, PictureRankID, PictureTakeTime } = picture;
     const told = await sync.request(
@@ -130,11 +134,13 @@ export class EmergencyPicturesController extends ScreenController<AtLocation> {
       },
       { timeout: TIMEOUT, standard: SYNC_FIELDS },
     );
-    if (!told.ok || !(await sync.syncUploadImage({ imageId: PictureID })).ok) return false;
+    if (!told.ok) return failed('InvalidConnection');
+    const sent = await sync.syncUploadImage({ imageId: PictureID });
+    if (!sent.ok) return sent;
     await data.transaction(async (tx) => {
       await tx.updateData({ bfruPicturesData: [{ pk: { PictureID }, dt: { _IsUploaded: SENT } }] });
       await action.onSendEmergencyPicture(tx, picture.CustomerID, PictureID, LocationID ?? 0);
     });
-    return true;
+    return done;
   }
 }

@@ -1,6 +1,7 @@
-/** The documents that the company has refused: which ones, why, and the way to send them again. */
+/** The documents and pictures that the company has refused: which ones, why, and the way to send them again. */
 import { html, nothing, type TemplateResult } from 'lit';
 import type { App } from '../../app.ts';
+import type { RefusedPicture } from '../../core/images/Images.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
@@ -8,24 +9,38 @@ import { sql } from '../../data/sql.ts';
 import type { RefusedDocument } from '../../data/sync/upload/refusedDocuments.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { tableByName } from '../../data/tables/index.ts';
+import type { VoucherPictureData } from '../../data/tables/visits.ts';
 import type { OwnerVou } from '../../data/tables/vouchers.ts';
 import { icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { code } from '../../kit/number.ts';
 import { blank } from '../../kit/parts.ts';
+import { picture } from '../../kit/picture.ts';
 import texts from './texts.ts';
 
 export class RefusedDocumentsController extends ScreenController {
   documents: ShownDocument[] = [];
+  pictures: ShownPicture[] = [];
 
-  async initPanel(): Promise<void> {
+  initPanel(): Promise<void> {
+    return this.#read();
+  }
+
+  async #read(): Promise<void> {
     this.documents = await shownDocuments(this.app);
+    this.pictures = await shownPictures(this.app);
+  }
+
+  async onPictureTap({ key }: KeyTap): Promise<void> {
+    const PictureID = key;
+    const shown = { RecordData: { PictureID }, fieldName: 'PictureID', mediaType: -1, HideDelete: true };
+    await this.core.addPanelModal('core-fullimage', shown);
   }
 
   async onRefusedDocumentsLabelTap({ key }: KeyTap): Promise<void> {
     if (key !== 'retry') return;
-    const sent = await this.sync.retryRefused();
-    this.documents = await shownDocuments(this.app);
+    const sent = await this.sync.retryRefused({ uploadImage: this.pictures.length > 0 ? 1 : 0 });
+    await this.#read();
     // What is refused once more stands here with its reason.
     if (!sent.ok && sent.message && sent.message !== 'missingSyncData')
       await this.core.showMessage(sent.message, sent.params);
@@ -33,14 +48,16 @@ export class RefusedDocumentsController extends ScreenController {
 }
 
 function refusedDocumentsView(screen: RefusedDocumentsController): TemplateResult {
-  const { documents } = screen;
+  const { documents, pictures } = screen;
+  const isEmpty = documents.length + pictures.length === 0;
   return html`
     <div class="body">
-      ${documents.length === 0 ? blank('check', screen.text(texts.none)) : nothing}
+      ${isEmpty ? blank('check', screen.text(texts.none)) : nothing}
       <ul>${documents.map((document) => documentRow(screen, document))}</ul>
+      <ul ${label({ tap: screen.onPictureTap })}>${pictures.map((one) => pictureRow(screen, one))}</ul>
     </div>
     ${
-      documents.every(({ place }) => place === 'elsewhere')
+      pictures.length === 0 && documents.every(({ place }) => place === 'elsewhere')
         ? nothing
         : html`<footer class="foot" ${label({ tap: screen.onRefusedDocumentsLabelTap })}>
             <p class="quiet">${screen.text(texts.whatNow)}</p>
@@ -61,6 +78,28 @@ function documentRow(screen: RefusedDocumentsController, document: ShownDocument
       <span class="state bad">${icon('stop')}${screen.text(reason || texts.noReason)}</span>
       ${advice ? html`<span>${advice}</span>` : nothing}
       ${place === 'here' ? nothing : html`<span>${screen.text(texts[place])}</span>`}
+    </span>
+  </li>`;
+}
+
+function pictureRow(
+  screen: RefusedDocumentsController,
+  { customer, date, fileName, id, reason }: ShownPicture,
+) {
+  const known = reason && screen.core.locale.findText(reason);
+  return html`<li class="row">
+    ${
+      fileName
+        ? icon('attach', 'lead')
+        : html`<button class="lead" key=${id} aria-label=${screen.text(texts.show)}>
+            <img class="photo" alt="" ${picture(`images/${id}_`)} />${icon('camera')}
+          </button>`
+    }
+    <span class="name">${fileName ? html`<bdi>${fileName}</bdi>` : screen.text(texts.picture)}</span>
+    <span class="meta">
+      <span>${customer ? html`${screen.lan(customer, 'CustomerDesc')} · ` : nothing}${date ? screen.utils.getTimeStamp(date) : nothing}</span>
+      <span class="state bad">${icon('stop')}${screen.text(known ? reason : texts.notArrived)}</span>
+      ${known ? nothing : html`<span>${screen.text(texts.tooLarge)}</span>`}
     </span>
   </li>`;
 }
@@ -106,6 +145,32 @@ async function describe(
     place,
   };
 }
+
+/** A picture or a file, with its name, and of whom it was taken when. */
+interface ShownPicture extends RefusedPicture {
+  fileName: string | null;
+  customer: Customer | undefined;
+  date: string | undefined;
+}
+type PictureFacts = Pick<VoucherPictureData, 'PictureTakeTime' | 'FileName'> & { CustomerID: number | null };
+const PICTURE = sql<PictureFacts, [id: string]>`
+  SELECT CustomerID, PictureTakeTime, FileName FROM bfruVoucherPicturesData WHERE PictureID = ?1
+  UNION ALL SELECT CustomerID, PictureTakeTime, NULL FROM bfruPicturesData WHERE PictureID = ?1 LIMIT 1`;
+
+const shownPictures = ({ core, data }: App): Promise<ShownPicture[]> =>
+  data.transaction((tx) =>
+    Promise.all(
+      core.images.refused.map(async (refused) => {
+        const facts = await tx.getRecord(PICTURE, refused.id);
+        return {
+          ...refused,
+          fileName: facts?.FileName ?? null,
+          customer: await tx.getRecord(CUSTOMER, facts?.CustomerID ?? 0),
+          date: facts?.PictureTakeTime,
+        };
+      }),
+    ),
+  );
 
 declare global {
   interface Screens {

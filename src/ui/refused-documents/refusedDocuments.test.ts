@@ -41,3 +41,34 @@ test('home leads to what the company refused and why, and from there it is sent 
   await t.tap('backButton');
   expect(t.shown()).toContain('Everything is sent');
 });
+
+test('a picture that is too large for the company is listed with its name, and sent again from there', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.app.platform.storage.files.write('images/large', 'very large');
+  t.app.core.images.addImage('large', 7);
+  await t.app.data.transaction((tx) =>
+    tx.insertData({
+      bfruVoucherPicturesData: [
+        {
+          VoucherTypeID: 1,
+          VoucherNumber: 'INV1',
+          PictureID: 'large',
+          HHUserID: 1,
+          PictureTakeTime: '20260302090000000',
+          PictureNotes: null,
+          PictureRankID: null,
+          CustomerID: 1,
+          IsAttachment: 1,
+          FileName: 'Contract.pdf',
+          FilePath: null,
+        },
+      ],
+    }),
+  );
+  t.company.fail('SyncUploadPicture', 'drop');
+  await t.run(() => t.app.sync.fullSync({ uploadImage: 1 }));
+  await t.open('core-refuseddocuments');
+  expect(t.shown()).toContain('Contract.pdf');
+  await t.tap('retry');
+  expect(t.shown()).toContain('The company has taken everything');
+});

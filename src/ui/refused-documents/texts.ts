@@ -20,5 +20,13 @@ export default texts({
     'أنشأه أحد زملائك على هذا الجهاز.',
     "Un collègue l'a créé sur cet appareil.",
   ],
+  picture: ['Picture', 'صورة', 'Photo'],
+  show: ['Show the picture', 'عرض الصورة', 'Voir la photo'],
+  notArrived: ['It did not arrive', 'تعذّر الإرسال', 'Envoi impossible'],
+  tooLarge: [
+    'The file may be too large for your company.',
+    'قد يكون حجم الملف أكبر مما تقبله شركتك.',
+    'Le fichier est peut-être trop lourd pour votre entreprise.',
+  ],
   noReason: ['No reason was given', 'لم يُذكر السبب', 'Aucun motif donné'],
 });

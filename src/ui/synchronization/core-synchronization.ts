@@ -93,7 +93,7 @@ async function followCounterCustomer({ core, menu, tolka }: App, visited: number
 interface SyncState {
   /** Documents that go with the next synchronisation. */
   waiting: number;
-  /** Documents that the company does not want. */
+  /** Documents and pictures that the company does not want. */
   refused: number;
   photos: number;
   /** When the company's data came. */
@@ -103,7 +103,7 @@ interface SyncState {
 async function readSyncState({ core, sync }: App): Promise<SyncState> {
   return {
     waiting: (await sync.waitingWork()).documents,
-    refused: (await sync.refusedDocuments()).length,
+    refused: await sync.countRefused(),
     photos: core.images.waiting.length,
     lastSync: core.getDateSetting('lastSync'),
   };
