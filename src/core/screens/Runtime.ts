@@ -191,6 +191,11 @@ export class Runtime {
     this.#app.data.settings.setSetting(ASIDE, JSON.stringify(aside));
   }
 
+  /** How much unsaved work waits for its user, or for the next visit of its customer. */
+  get countAside(): number {
+    return this.#aside.length;
+  }
+
   /** The customers to whom the signed-in user has to go to find something that waits for him there. */
   get waitsWith(): readonly number[] {
     const { HHUserID } = this.#here();

@@ -39,3 +39,19 @@ test('when the data are deleted in the browser, all work is sent before the app 
   await t.tap('ok');
   expect(restarts).toBe(1);
 });
+
+test('pictures that are still there are sent, and who loses something hears what', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const { core, platform } = t.app;
+  for (const id of ['before', 'since']) core.images.addImage(id, 4);
+  await platform.storage.files.write('images/since', 'a picture');
+  t.disk.isDeleted = true;
+  t.isOnline = false;
+  await t.wait(60_000);
+  await t.tap('ok');
+  t.isOnline = true;
+  await t.wait(60_000);
+  expect((await t.company.records).files()).toEqual(['picture-since-4']);
+  expect(t.message()).toBe('beginsAnewWithLoss');
+  expect(t.shown()).toContain('This was lost: 1 picture.');
+});

@@ -12,6 +12,8 @@ export class Rescue {
   #app: App;
   #isAtWork = false;
   #isTold = false;
+  /** Pictures for the company whose files went with the data. */
+  readonly #lostPictures = new Set<string>();
 
   constructor(app: App) {
     this.#app = app;
@@ -37,8 +39,9 @@ export class Rescue {
     const { conversations, core, device, platform, sync } = this.#app;
     // The user may close the app before the company can be reached.
     await device.keepDeviceId();
+    await this.#noteLostPictures();
     // What cannot be sent gets its second copy, which is there after a new start. That needs a network as well.
-    const sent = await sync.runScope(Scope.Upload);
+    const sent = await sync.runScope(Scope.UploadWithPictures);
     if (!sent.ok || !(await sync.connect({ silent: true })).ok) {
       if (!this.#isTold) void core.showMessage('dataDeleted');
       this.#isTold = true;
@@ -47,7 +50,27 @@ export class Rescue {
     // A message that cannot be sent must not keep him in an app that forgets what he does.
     await conversations.sendWaiting().catch((error) => core.messages.logDefect(error));
     if (!isFree(this.#app)) return;
-    await core.showMessage('beginsAnew');
+    const lost = await this.#losses();
+    if (lost.length === 0) await core.showMessage('beginsAnew');
+    else await core.showMessage('beginsAnewWithLoss', [this.#app.utils.series(lost)]);
     platform.device.restart();
+  }
+
+  async #noteLostPictures(): Promise<void> {
+    const { core, device } = this.#app;
+    const listed = await device.getFiles('images');
+    const present = new Set(listed.ok ? listed.names : []);
+    for (const id of await core.images.readyToSend()) if (!present.has(id)) this.#lostPictures.add(id);
+  }
+
+  /** What is neither with the company nor there after the new start, in the user's words. */
+  async #losses(): Promise<string[]> {
+    const { conversations, core, tolka } = this.#app;
+    const counts = {
+      lostPictures: this.#lostPictures.size + core.images.refused.length,
+      lostWork: core.screens.runtime.countAside + tolka.inProcessInvoices.Invoices.length,
+      lostMessages: await conversations.unsent(),
+    };
+    return Object.entries(counts).flatMap(([key, count]) => (count > 0 ? [core.getText(key, [count])] : []));
   }
 }

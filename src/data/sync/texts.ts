@@ -170,6 +170,27 @@ messages({
     'حُذفت بياناته من المتصفح. أُرسل كل عملك.',
     'Ses données ont été effacées dans le navigateur. Tout votre travail a été envoyé.',
   ],
+  beginsAnewWithLoss: ['The app starts over', 'يبدأ التطبيق من جديد', "L'application repart de zéro"],
+  'beginsAnewWithLoss.more': [
+    'Its data were deleted in the browser. Your documents have been sent. This was lost: {0}.',
+    'حُذفت بياناته من المتصفح. أُرسلت مستنداتك، لكن فُقد ما يلي: {0}.',
+    'Ses données ont été effacées dans le navigateur. Vos documents ont été envoyés. Ceci est perdu : {0}.',
+  ],
+  lostPictures: [
+    '{0|1 picture|# pictures}',
+    '{0|صورة واحدة|صورتان|# صور|# صورة|# صورة}',
+    '{0|1 photo|# photos}',
+  ],
+  lostWork: [
+    '{0|1 unfinished document|# unfinished documents}',
+    '{0|مستند واحد غير مكتمل|مستندان غير مكتملين|# مستندات غير مكتملة|# مستندًا غير مكتمل|# مستند غير مكتمل}',
+    '{0|1 document inachevé|# documents inachevés}',
+  ],
+  lostMessages: [
+    '{0|1 message|# messages}',
+    '{0|رسالة واحدة|رسالتان|# رسائل|# رسالة|# رسالة}',
+    '{0|1 message|# messages}',
+  ],
 
   // A download ended early.
   syncAborted: [
