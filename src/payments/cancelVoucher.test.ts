@@ -257,7 +257,10 @@ test('a sale that the company has refused brings its goods back into the van day
   }
   expect(await cancel(sale)).toBe(true);
   const van = await rows('SELECT TOTAL(OwnerItemQty) AS v FROM bfrdOwnerItemQty');
-  expect([van, await cash()]).toEqual([[{ v: START.couponGoods + START.earnedGoods }], 0]);
+  expect([van, await cash()]).toEqual([
+    [{ v: START.couponGoods + START.earnedGoods + START.goodsToFetch }],
+    0,
+  ]);
 });
 
 test('a sale of yesterday lowers nothing of today', async () => {

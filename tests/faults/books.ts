@@ -54,7 +54,7 @@ export type Books = Record<keyof typeof ON_DEVICE, number>;
 
 /** Of the simulated company, unless they are named: a company may have had others before its first document. */
 const FIRST: Partial<Books> = {
-  van: START.couponGoods + START.earnedGoods,
+  van: START.couponGoods + START.earnedGoods + START.goodsToFetch,
   points: START.points,
   coupons: START.coupons,
   discounts: START.discounts,

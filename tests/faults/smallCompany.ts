@@ -32,6 +32,8 @@ export const START = {
   /** In the van, of goods that coupons are good for. */
   couponGoods: 1000,
   earnedGoods: 1000,
+  /** Goods that a warehouse is asked to take back, sound and damaged. */
+  goodsToFetch: 300,
   points: 5000,
   coupons: 20,
   /** Granted out of the budget for special discounts. */
@@ -40,6 +42,10 @@ export const START = {
 /** What a piece counts against the value of the van. */
 export const STOCK_PRICE = 2;
 export const COUPON_ITEM = 20;
+/** Nobody sells them. */
+export const ITEMS_TO_FETCH = [22, 23, 24];
+const STATES = [0, 2];
+const toFetchAt = START.goodsToFetch / ITEMS_TO_FETCH.length / STATES.length;
 /** What customers get for paying their invoices. */
 export const EARNED_ITEM = 21;
 /** An invoice from before, of two items, of which money can be asked back. */
@@ -202,11 +208,12 @@ const books = {
     withColumns<object>(bfrdDashboard, { DashboardKey, DashboardValue: '0', CustomerID: null }),
   ),
   bfrdOwnerItemQty: [
-    [COUPON_ITEM, START.couponGoods],
-    [EARNED_ITEM, START.earnedGoods],
-  ].map(([ItemID, OwnerItemQty]) => ({
+    [COUPON_ITEM, START.couponGoods, 0] as const,
+    [EARNED_ITEM, START.earnedGoods, 0] as const,
+    ...ITEMS_TO_FETCH.flatMap((id) => STATES.map((state) => [id, toFetchAt, state] as const)),
+  ].map(([ItemID, OwnerItemQty, ItemStatusID]) => ({
     ItemID,
-    ItemStatusID: 0,
+    ItemStatusID,
     ItemBatch: '0',
     ItemBatchTo: null,
     OwnerItemQty,

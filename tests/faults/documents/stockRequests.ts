@@ -7,7 +7,7 @@ import { type StockKind, stockRequest, unloadRequest } from '../../../src/stock/
 import { loadValue } from '../../../src/stock/document/writeLoad.ts';
 import { documentKind } from '../documentKind.ts';
 import type { Random } from '../random.ts';
-import { STOCK_PRICE } from '../smallCompany.ts';
+import { ITEMS_TO_FETCH, STOCK_PRICE } from '../smallCompany.ts';
 
 const state = (ItemStatusID: number): StockPlace => ({
   ItemStatusID,
@@ -21,15 +21,16 @@ const state = (ItemStatusID: number): StockPlace => ({
   ItemStatusDescLan4: null,
 });
 const PLACES = [state(0), state(2)];
-const ITEMS = [1, 2, 3].map(
-  (ItemID) => ({ ItemID, ItemTypeID: 1, BatchTrackingModeID: 1, ItemPriceUnit1: STOCK_PRICE }) as StockItem,
-);
+const itemOf = (ItemID: number) =>
+  ({ ItemID, ItemTypeID: 1, BatchTrackingModeID: 1, ItemPriceUnit1: STOCK_PRICE }) as StockItem;
 /** The warehouse deals with nothing of it before the end. */
 const RequestDate = '29990101000000000';
 
 /** Goods, or some that are to be taken back, as somebody has entered them. */
 export async function draftOf(app: App, kind: StockKind, random: Random) {
-  const goods = new Goods(ITEMS, { placesOf: () => (kind === unloadRequest ? PLACES : []) });
+  const isOut = kind === unloadRequest;
+  const items = (isOut ? ITEMS_TO_FETCH : [1, 2, 3]).map(itemOf);
+  const goods = new Goods(items, { placesOf: () => (isOut ? PLACES : []) });
   for (const line of goods.lines) {
     const ItemQty = 1 + random.below(50);
     if (kind === stockRequest) goods.enter(line, { ItemQty });
