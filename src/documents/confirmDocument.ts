@@ -30,16 +30,6 @@ messages({
   'ConfirmVoucher.more': ['{3}', '{3}', '{3}'],
   'ConfirmVoucher.yes': ['Save', 'حفظ', 'Valider'],
   'ConfirmVoucher.no': ['Back', 'رجوع', 'Revenir'],
-  totalHasChanged: [
-    'It comes to {0} now, not to {1}',
-    'أصبح المجموع {0} بدلًا من {1}',
-    'Le total est maintenant {0} au lieu de {1}',
-  ],
-  'totalHasChanged.more': [
-    'New data have come meanwhile. Look at it again before you save.',
-    'وصلت بيانات جديدة في هذه الأثناء. راجعه مرة أخرى قبل الحفظ.',
-    "De nouvelles données sont arrivées entre-temps. Vérifiez avant d'enregistrer.",
-  ],
   savedAllTheSame: [
     '{0} is saved, but something after that went wrong',
     'تم حفظ {0}، لكن حدث خطأ بعد ذلك',

@@ -107,6 +107,11 @@ export class CashTransferController extends ScreenController implements ChoosesC
     return true;
   }
 
+  /** He may have collected or handed in some of it since. */
+  async onPanelChange(): Promise<void> {
+    if (this.page?.name === 'payments') await this.count.read();
+  }
+
   /** The app was closed before the two knew the same. */
   async #goOn({ PartnerID, Standing }: CashOffer): Promise<void> {
     const names = { ToOwnerDescLan2: null, ToOwnerDescLan3: null, ToOwnerDescLan4: null };

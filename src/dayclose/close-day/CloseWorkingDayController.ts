@@ -87,6 +87,13 @@ export class CloseWorkingDayController extends ScreenController {
     this.held.show();
   }
 
+  /** What he has counted stays. */
+  async onPanelChange(): Promise<void> {
+    if (this.page?.name === 'held') return this.held.show();
+    await this.#readMoney();
+    if (this.page?.name === 'summary') await this.#readFigures();
+  }
+
   // What waits at the counter -------------------------------------------------------------------------------------------
 
   geTitlebarSearchData(text: string): void {
@@ -109,12 +116,16 @@ export class CloseWorkingDayController extends ScreenController {
   // The money -----------------------------------------------------------------------------------------------------------
 
   async #showMoney(): Promise<void> {
-    const { app, data } = this;
-    await this.count.read();
-    this.aside = await data.transaction((tx) => setAside(app, tx));
+    await this.#readMoney();
     // There is no way back to what was settled before.
     this.page = undefined;
     this.#show('money');
+  }
+
+  async #readMoney(): Promise<void> {
+    const { app, data } = this;
+    await this.count.read();
+    this.aside = await data.transaction((tx) => setAside(app, tx));
   }
 
   async onPaymentListLabelTap(tap: KeyTap): Promise<void> {
@@ -131,14 +142,17 @@ export class CloseWorkingDayController extends ScreenController {
   // What it came to -----------------------------------------------------------------------------------------------------
 
   async #showSummary(): Promise<void> {
+    await this.#readFigures();
+    this.count.keypad.close();
+    this.#show('summary');
+  }
+  async #readFigures(): Promise<void> {
     const { app, data, workingDayData } = this;
     const [ofDay, after] = [figuresOfDay, afterClosing].map((figures) => figures.map(([key]) => key));
     this.dashboardData = await data.transaction(async (tx) => ({
       ...(await countersOfDay(app, tx, ofDay!, workingDayData)),
       ...(await readCounters(tx, after!)),
     }));
-    this.count.keypad.close();
-    this.#show('summary');
   }
 
   async onSummaryConfirmLabelTap({ key }: KeyTap): Promise<void> {

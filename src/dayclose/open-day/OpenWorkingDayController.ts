@@ -63,20 +63,28 @@ export class OpenWorkingDayController extends ScreenController {
   }
 
   async initPanel(): Promise<unknown> {
-    const { app, core, data, tolka, utils } = this;
+    const { app, core, data, tolka } = this;
     if ((await mayOpen[this.#mode]?.(this)) === false || (await hasEarlierDay(app))) return this.refuse();
-    const { numbered, open, payments, user } = await data.transaction(async (tx) => ({
+    const { balance, numbered, open, user } = await data.transaction(async (tx) => ({
       open: await getOpenWorkingDay(tx, core.getDate()),
       numbered: await tolka.getOwnerVou(tx, 'WORKINGDAY'),
       user: await tolka.getHHUser(tx),
-      payments: await tolka.getSettlementVouchersData(tx),
+      balance: await this.#readBalance(tx),
     }));
     if (open) return this.refuse('workingDayAlreadyOpened');
     if (!numbered.ok) return this.refuse(numbered.message);
     this.#vou = numbered.vou;
     this.HHUserData = user;
-    this.StartWorkingDayBalance = utils.toMoney(sumOf(payments, (payment) => payment.TotalCurrencyValue));
+    this.StartWorkingDayBalance = balance;
     return true;
+  }
+
+  async #readBalance(tx: Transaction): Promise<number> {
+    const payments = await this.tolka.getSettlementVouchersData(tx);
+    return this.utils.toMoney(sumOf(payments, (payment) => payment.TotalCurrencyValue));
+  }
+  async onPanelChange(): Promise<void> {
+    this.StartWorkingDayBalance = await this.data.transaction((tx) => this.#readBalance(tx));
   }
 
   async onOpenWorkingDayButtomLabelTap({ key }: KeyTap): Promise<void> {
@@ -91,6 +99,8 @@ export class OpenWorkingDayController extends ScreenController {
     const saved = await core.busy('Loading', () =>
       saveWorkingDay(app, async (tx, save) => {
         if (await getOpenWorkingDay(tx, openedAt)) save.refuse('workingDayAlreadyOpened');
+        const held = await this.#readBalance(tx);
+        if (held !== balance) save.refuse('totalHasChanged', utils.moneyText(held), utils.moneyText(balance));
         for (const day of await this.#endedDays(tx)) await writeWorkingDay(app, tx, save, day);
         const vou = await save.takeNumberAlong(this.#vou);
         const user = core.getIntSetting('HHUserID', 0);

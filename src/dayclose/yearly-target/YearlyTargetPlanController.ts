@@ -68,6 +68,11 @@ export class YearlyTargetPlanController extends ScreenController {
     else if (!silent) await tellWhy(this.core, asked);
   }
 
+  /** What the company does not have yet counts as well. */
+  onPanelChange(): Promise<void> {
+    return this.refresh({ silent: true });
+  }
+
   /** In the order of the year. */
   get monthlyData(): MonthRow[] {
     return monthRows(this.plan?.months ?? [], this.now().getMonth() + 1, this.params);

@@ -75,8 +75,12 @@ export class SalesTargetController extends ScreenController {
   }
 
   async initPanel(): Promise<void> {
+    this.measure = this.targets.startsWith(this);
+    await this.onPanelChange();
+  }
+
+  async onPanelChange(): Promise<void> {
     const { app, data, targets } = this;
-    this.measure = targets.startsWith(this);
     this.rules = targetRules(app);
     const customerId = targets.customerId(this);
     const [categories, items] = await this.core.busy('LoadingTarget', () =>
@@ -87,7 +91,9 @@ export class SalesTargetController extends ScreenController {
     );
     this.stores.Category.load(categories!);
     this.stores.Item.load(items!);
+    this.open.clear();
     this.salesTargetFilter();
+    if (this.typed) this.doItemListFilter();
   }
 
   // What is shown -------------------------------------------------------------------------------------------------------

@@ -67,6 +67,11 @@ export abstract class RewardsController<Config extends object = object> extends 
     this.run(() => this.#tellLost(before));
   }
 
+  /** The service is asked when it is time for that. */
+  onPanelChange(): Promise<void> {
+    return this.rewards.readHere();
+  }
+
   /** Technicians confirm on their own phones. */
   async refreshIntervalPerSecound(): Promise<void> {
     const isWaiting = this.rewards.requests.some((one) => CHANGING.includes(this.rewards.standingOf(one)));

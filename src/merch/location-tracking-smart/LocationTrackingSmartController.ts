@@ -113,7 +113,7 @@ export class LocationTrackingSmartController extends ScreenController {
   }
 
   /** The share of a shelf may have been measured meanwhile. */
-  async onDialogClose(): Promise<void> {
+  async onPanelChange(): Promise<void> {
     const { core, data, tracking } = this;
     const read = (tx: Transaction) => readLocations(tx, core.getIntSetting('VisitCustomerID', 0));
     for (const { LocationID, LocationSharingPercent } of await data.transaction(read)) {

@@ -86,6 +86,15 @@ export class CreditAgingDetailsController extends ScreenController<CreditAgingCo
     });
   }
 
+  /** Whose invoices are looked at, and of which days, stays. */
+  async onPanelChange(): Promise<void> {
+    const { header, page, selectedInterval } = this;
+    await this.refreshPanel();
+    if (page?.name !== INVOICES || this.page?.name === INVOICES || !header) return;
+    const now = selectedInterval.store.allRows.find(({ CustomerID }) => CustomerID === header.CustomerID);
+    if (now) this.#showCustomer(now, selectedInterval.intervalFilterID);
+  }
+
   #fill<Row>(
     invoices: readonly AgedInvoice[],
     rowsOf: (invoices: AgedInvoice[]) => Row[],

@@ -83,14 +83,19 @@ export class CustomerCreditTransactionController extends ScreenController {
 
   /** Nobody has to wait for it: he may choose other days meanwhile, or leave. */
   #refresh(): void {
+    this.#show([]);
+    this.failure = undefined;
+    this.isLoading = true;
     this.run(() => this.#read());
+  }
+
+  /** What he has read stays until the company tells more. */
+  onPanelChange(): Promise<void> {
+    return this.#read();
   }
 
   async #read(): Promise<void> {
     const asked = ++this.#asked;
-    this.#show([]);
-    this.isLoading = true;
-    this.failure = undefined;
     const answer = await this.sync.request<{ data?: unknown }>(
       'GetCustomerCreditTransaction',
       {
@@ -103,7 +108,7 @@ export class CustomerCreditTransactionController extends ScreenController {
     if (asked !== this.#asked) return; // other days have been chosen since
     this.isLoading = false;
     if (answer.ok) this.#show(this.#readRows(answer.reply.data));
-    else this.failure = answer;
+    else if (this.TransDetail.length === 0) this.failure = answer;
   }
 
   #readRows(sent: unknown): Transaction[] {

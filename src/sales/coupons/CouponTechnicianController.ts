@@ -79,6 +79,16 @@ export class CouponTechnicianController extends ScreenController {
     return true;
   }
 
+  /** The pieces that were chosen stay, as far as the van has them. */
+  async onPanelChange(): Promise<void> {
+    const { data, redemptionStore } = this;
+    this.#van = await data.transaction((tx) => readVanPlaces(tx, this.#customerId));
+    this.keypad.close();
+    redemptionStore.load(
+      redemptionStore.allRows.map((item) => item.beside(this.#van.get(item.ItemID) ?? [])),
+    );
+  }
+
   get #customerId(): number {
     return this.core.getIntSetting('VisitCustomerID', 0);
   }

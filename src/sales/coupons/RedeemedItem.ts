@@ -22,6 +22,17 @@ export class RedeemedItem {
     this.couponItemSerial = this.isSerial ? places.map((place) => ({ ...place, CouponQty: 0 })) : [];
   }
 
+  /** The same, with the pieces that the van has now. */
+  beside(places: readonly StockPlace[]): RedeemedItem {
+    const item = new RedeemedItem(this.couponItemBarcodes[0]!, places);
+    item.couponItemBarcodes.push(...this.couponItemBarcodes);
+    for (const serial of item.couponItemSerial) {
+      const before = this.couponItemSerial.find(({ ItemBatch }) => ItemBatch === serial.ItemBatch);
+      serial.CouponQty = before?.CouponQty ?? 0;
+    }
+    return item;
+  }
+
   get isSerial(): boolean {
     return trackingOf(this) === 'Serial';
   }

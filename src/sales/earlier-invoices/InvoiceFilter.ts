@@ -25,6 +25,11 @@ export class InvoiceFilter {
     this.#answered = isFound ? this.#wanted : undefined;
   }
 
+  /** What is listed has come from the company. */
+  get isAnswered(): boolean {
+    return this.#answered !== undefined;
+  }
+
   get isEmpty(): boolean {
     return !this.filterText.trim() && !this.filterDate && !this.toFilterDate;
   }

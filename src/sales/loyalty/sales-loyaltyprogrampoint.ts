@@ -1,7 +1,12 @@
 /** The points of the visited customer in one loyalty programme, and how far he is from its next tier. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
-import { type CustomerProgramme, pointText, tierPeriodEnd } from '../../core/product/loyaltyPoints.ts';
+import {
+  type CustomerProgramme,
+  getCustomerProgrammes,
+  pointText,
+  tierPeriodEnd,
+} from '../../core/product/loyaltyPoints.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { sql } from '../../data/sql.ts';
@@ -35,6 +40,16 @@ export class LoyaltyProgramPointController extends ScreenController<LoyaltyProgr
       this.data.transaction((tx) => tx.getData(TIERS, LoyaltyProgramID)),
     );
     this.changeLanguage();
+  }
+
+  /** He may have earned or spent some since. */
+  async onPanelChange(): Promise<void> {
+    const { config, core, data } = this;
+    const visited = core.getIntSetting('VisitCustomerID', 0);
+    const programmes = await data.transaction((tx) => getCustomerProgrammes(tx, visited, this.now()));
+    const { LoyaltyProgramID } = config.LoyaltyProgram;
+    const LoyaltyProgram = programmes.find((one) => one.LoyaltyProgramID === LoyaltyProgramID);
+    if (LoyaltyProgram) this.config = { ...config, LoyaltyProgram };
   }
 
   changeLanguage(): void {

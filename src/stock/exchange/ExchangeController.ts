@@ -14,7 +14,7 @@ import {
   type ItemExchangeLine,
 } from '../../data/tables/itemExchanges.ts';
 import { SOUND } from '../../data/tables/stock.ts';
-import type { Goods, GoodsPlace } from '../../documents/Goods.ts';
+import type { Goods, GoodsPlace, KeptGoods } from '../../documents/Goods.ts';
 import { GoodsPlaces } from '../../documents/GoodsPlaces.ts';
 import { colleagueSearch, talkTitle } from '../../documents/handshake/talkParts.ts';
 import words from '../../documents/handshake/texts.ts';
@@ -186,10 +186,31 @@ export abstract class ExchangeController<Config extends object = object> extends
   async showItems(
     adjusts = this.tolka.getSetting('AllowAutoAdjustment', AutoAdjustment.never),
   ): Promise<void> {
-    const { asker, tolka } = this;
+    const { asker } = this;
     if (!(await this.readVan())) return;
     // Each exchange is allowed by itself.
     asker.approvals.restore();
+    this.form = new Form<ExchangeHeader>(
+      this,
+      [
+        { name: 'RefNo', type: 'text', label: texts.reference, isNullable: true, isShort: true },
+        { name: 'Note', type: 'text', label: texts.note, isNullable: true, isShort: true },
+      ],
+      { Note: null, RefNo: null },
+    );
+    await this.#offer(adjusts);
+    this.openPage({ name: 'items', titlebar: talkTitle(this, true) });
+  }
+
+  /** What was entered stays. What the van does not hold any more he is told before he sends it. */
+  async onPanelChange(): Promise<void> {
+    if (!(await this.readVan()) || !['items', 'summary'].includes(this.page?.name ?? '')) return;
+    this.items.keypad.close();
+    await this.#offer(this.terms.adjusts, this.goods.kept);
+  }
+
+  async #offer(adjusts: number, kept: KeptGoods = []): Promise<void> {
+    const { asker, tolka } = this;
     const { items, states, van } = this.van;
     this.terms = {
       adjusts,
@@ -200,23 +221,15 @@ export abstract class ExchangeController<Config extends object = object> extends
     };
     const held = items.filter(({ VanQty }) => VanQty > 0);
     this.goods = exchangedGoods(held, this.terms, () => this.core.redraw());
+    this.goods.restore(kept);
     this.places = new GoodsPlaces(this, this.goods, {
       asker,
       quantity: texts.given,
       operation: operation('Goods exchange', 'تبادل بضاعة'),
       checks: [isNotTooMuch, fitsVan(() => this.terms)],
     });
-    this.form = new Form<ExchangeHeader>(
-      this,
-      [
-        { name: 'RefNo', type: 'text', label: texts.reference, isNullable: true, isShort: true },
-        { name: 'Note', type: 'text', label: texts.note, isNullable: true, isShort: true },
-      ],
-      { Note: null, RefNo: null },
-    );
     this.items = this.#list();
     await this.items.load();
-    this.openPage({ name: 'items', titlebar: talkTitle(this, true) });
   }
 
   #list(): ItemList<ExchangeLine, ExchangeController> {

@@ -245,6 +245,7 @@ export class LoadRequestController extends ScreenController {
         OrderStockValue,
         OrderStockSize: this.#sum(accepted, ({ ItemSize }) => ItemSize),
       },
+      readAgain: async (tx) => ({ van: await limits.readVanStanding(app, tx) }),
       total: () => items,
       question:
         accepted.length > 0

@@ -93,6 +93,16 @@ class ReplenishmentController extends ScreenController {
     await this.items.load();
   }
 
+  /** What he has changed stays. */
+  async onPanelChange(): Promise<void> {
+    const isChanged = ({ InvoiceExistQty, ItemQty }: ReplenishedItem) => ItemQty !== LEVEL - InvoiceExistQty;
+    const entered = new Map(this.rows.filter(isChanged).map(({ ItemID, ItemQty }) => [ItemID, ItemQty]));
+    const rows = await this.data.transaction((tx) => tx.getData(LACKING, LEVEL));
+    this.rows = rows.map((item) => ({ ...item, ItemQty: entered.get(item.ItemID) ?? item.ItemQty }));
+    this.items.keypad.close();
+    await this.items.load();
+  }
+
   /** Less than nothing is nothing to say. */
   confirmItemQty(item: ReplenishedItem, value: number): Answer {
     if (value < 0) return false;

@@ -80,6 +80,26 @@ export class MyStockController<Config extends object = object> extends ScreenCon
   async initPanel(): Promise<unknown> {
     const held = await this.read();
     if (!held) return this.refuse();
+    this.#take(held);
+    this.reorderItemList();
+    return true;
+  }
+
+  /** What he has chosen to see, and what he looks for, stays. */
+  async onPanelChange(): Promise<void> {
+    const { FilterID, itemListContainer } = this;
+    const held = await this.read();
+    if (!held) return;
+    this.#take(held);
+    this.reorderItemList();
+    if (FilterID !== ALL && this.linesOf(FilterID).length > 0) {
+      this.FilterID = FilterID;
+      this.#show();
+    }
+    if (itemListContainer.filterText) this.doItemListFilter();
+  }
+
+  #take(held: HeldGoods): void {
     this.van = held.van;
     this.#items = held.items
       .filter(({ VanQty }) => VanQty > 0)
@@ -89,8 +109,6 @@ export class MyStockController<Config extends object = object> extends ScreenCon
       this.#inStates.map(({ places: [place] }) => [place!.ItemStatusID, place!] as const),
     );
     this.FilterList = [...states.values()].sort((a, b) => a.ItemStatusID - b.ItemStatusID);
-    this.reorderItemList();
-    return true;
   }
 
   // What is shown ---------------------------------------------------------------------------------------------------

@@ -78,6 +78,9 @@ class SalesmanStockController extends MyStockController<{ owner: OrderOwner }> {
     return this.openAnew(config);
   }
 
+  /** Nothing that is saved here changes what the company knows of another van. */
+  override async onPanelChange(): Promise<void> {}
+
   override onTitlebarButtonTap(key: string): unknown {
     return key === 'refresh' ? this.#refresh() : super.onTitlebarButtonTap(key);
   }

@@ -22,14 +22,12 @@ export class RefusedDocumentsController extends ScreenController {
   documents: ShownDocument[] = [];
   pictures: ShownPicture[] = [];
 
-  initPanel(): Promise<void> {
-    return this.#read();
-  }
-
-  async #read(): Promise<void> {
+  async initPanel(): Promise<void> {
     this.documents = await shownDocuments(this.app);
     this.pictures = await shownPictures(this.app);
   }
+  /** Some were sent again, or cancelled. What is refused once more stands here with its reason. */
+  onPanelChange = (): Promise<void> => this.initPanel();
 
   async onPictureTap({ key }: KeyTap): Promise<void> {
     const PictureID = key;
@@ -40,8 +38,6 @@ export class RefusedDocumentsController extends ScreenController {
   async onRefusedDocumentsLabelTap({ key }: KeyTap): Promise<void> {
     if (key !== 'retry') return;
     const sent = await this.sync.retryRefused({ uploadImage: this.pictures.length > 0 ? 1 : 0 });
-    await this.#read();
-    // What is refused once more stands here with its reason.
     if (!sent.ok && sent.message && sent.message !== 'missingSyncData')
       await this.core.showMessage(sent.message, sent.params);
   }

@@ -50,6 +50,11 @@ export class CustomerNoteController extends ScreenController {
     return undefined;
   }
 
+  async onPanelChange(): Promise<void> {
+    await this.refreshNote();
+    this.applyCustomerNoteFilter();
+  }
+
   async refreshNote(): Promise<void> {
     const { core, data } = this;
     const customerId = core.getIntSetting('VisitCustomerID', 0);
@@ -136,9 +141,6 @@ export class CustomerNoteController extends ScreenController {
       await this.asker.approvals.save(tx);
       return true;
     });
-    if (!saved) return;
-    await this.refreshNote();
-    this.applyCustomerNoteFilter();
-    await this.editor.close();
+    if (saved) await this.editor.close();
   }
 }

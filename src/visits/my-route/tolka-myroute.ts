@@ -32,6 +32,10 @@ export class MyRouteController extends CustomerScreen {
     this.run(() => this.#readCustomers());
   }
 
+  onPanelChange(): Promise<void> {
+    return this.#readCustomers();
+  }
+
   async #readCustomers(): Promise<void> {
     this.loadCustomers(await this.data.transaction(listedCustomers));
     this.setLocation(this.device.lastPosition);

@@ -194,4 +194,14 @@ messages({
   'cancelOrder.more': isLost,
   'cancelOrder.yes': yes,
   'cancelOrder.no': no,
+  totalHasChanged: [
+    'It comes to {0} now, not to {1}',
+    'أصبح المجموع {0} بدلًا من {1}',
+    'Le total est maintenant {0} au lieu de {1}',
+  ],
+  'totalHasChanged.more': [
+    'New data have come meanwhile. Look at it again before you save.',
+    'وصلت بيانات جديدة في هذه الأثناء. راجعه مرة أخرى قبل الحفظ.',
+    "De nouvelles données sont arrivées entre-temps. Vérifiez avant d'enregistrer.",
+  ],
 });

@@ -77,6 +77,11 @@ export default class InvoicePickerPage extends VoucherPage {
     return isAsked;
   }
 
+  /** Another one may have been sold, or come back. */
+  async reload(): Promise<void> {
+    if (!this.filter.isAnswered) await this.refreshInvoicePickerList();
+  }
+
   async refreshInvoicePickerList(): Promise<void> {
     const { app, core, data } = this.screen;
     this.invoices = await core.busy('LoadingItem', () =>
