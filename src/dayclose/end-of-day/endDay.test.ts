@@ -3,6 +3,7 @@ import { createCompany } from '../../../sandbox/company.ts';
 import { rows } from '../../../sandbox/data.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import { bfrdZatcaSetting, type ZatcaSetting } from '../../data/tables/einvoice.ts';
+import { TestTerminals } from '../../platform/device/standIns.ts';
 
 const close = (t: TestApp) => t.run(() => t.app.core.addPanelModal('tolka-EODSynch'));
 const operations = (t: TestApp): string[] => {
@@ -36,6 +37,17 @@ test('a day without stocktaking ends with an approval, which is asked and saved 
   await t.tap('ok');
   expect(await t.rows('SELECT Id FROM bfruACReason')).toHaveLength(1);
   expect(await t.rows('SELECT Id FROM bfruHHUserLog WHERE HHActionID = 313')).toHaveLength(2);
+});
+
+test('card terminals sum up their day before he reads that it is closed', async () => {
+  const terminals = new TestTerminals();
+  const t = await startTestApp({ user: 'sami', device: { cardTerminals: terminals } });
+  const { core } = t.app;
+  core.setSetting('geideaStartReconciliation', 1);
+  core.setSetting('nearpaySessionID', 'session');
+  await close(t);
+  expect(t.message()).toBe('finishSync');
+  expect(terminals.commands.map(([command]) => command)).toEqual(['reconciliation', 'nearpayReconciliation']);
 });
 
 test('a stocktaking counts for the day that it was done in', async () => {

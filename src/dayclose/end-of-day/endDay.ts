@@ -39,11 +39,15 @@ export async function endDay(app: App): Promise<void> {
   if (!ended.ok) return sync.explain(ended, { name: 'EODSync' });
   allowed.delete(app);
   core.run(() => sync.UpdateHHUserLogSyncVerification());
+  // Whoever reads that the day is closed may close the app as well.
+  core.setSetting('geideaNearpayStartReconciliation', DAY_ENDED);
+  core.run(() => device.geideaPaymentGatewayReconciliation(DAY_ENDED));
+  core.run(() => device.geideaNearpayPaymentGatewayReconciliation(DAY_ENDED));
   await tellEnd(app, ended.refused, scope, { because: 'dayIsClosed' });
-  await device.geideaPaymentGatewayReconciliation(3);
-  core.setSetting('geideaNearpayStartReconciliation', 3);
-  await device.geideaNearpayPaymentGatewayReconciliation(3);
 }
+
+/** The value of `ReconciliationMethod` with which card terminals sum up their payments now. */
+const DAY_ENDED = 3;
 
 /** The values of `HHEndOfDayPolicy` with which pictures wait for another synchronisation. */
 const WITHOUT_PICTURES = [3, 4, 5, 6, 7, 8];

@@ -33,6 +33,9 @@ export interface Terminal {
   setting: 'geideaSetting' | 'geideaNearpaySetting';
   /** The message that it has broken off. */
   interrupted: string;
+  /** What is told of a payment that was not made, and of one that nobody knows of however often it was asked about. */
+  endings: Readonly<Record<'Aborted' | 'Declined' | 'Failed' | 'NotExist', string>>;
+  silent: string;
   prepare(link: TerminalLink): Promise<void>;
   purchase(link: TerminalLink): Promise<PaymentOutcome>;
   find(link: TerminalLink): Promise<PaymentOutcome>;

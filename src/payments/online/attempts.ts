@@ -13,6 +13,7 @@ import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { isOwn } from '../../data/sync/upload/queries.ts';
 import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
+import { GEIDEA } from '../../ui/payment/paymentKinds.ts';
 import type { Charge } from './services.ts';
 
 export const AttemptStatus = { requested: 1, approved: 2, refused: 3, notFound: 4 };
@@ -106,17 +107,36 @@ interface Answer {
 }
 
 /** Writes down what came of an attempt. Where no money was taken, nothing is left to tell. */
-export function noteAnswer(
-  { core, data }: App,
-  attempt: PaymentAttempt,
-  answer: Answer,
-): Promise<PaymentAttempt> {
-  return data.transaction(async (tx) => {
-    const known = (await tx.getRecord(ONE, attempt.VoucherPaymentTransactionID)) ?? attempt;
-    const dt = changesBy(core.getDate(), known, answer);
+export async function noteAnswer(app: App, attempt: PaymentAttempt, answer: Answer): Promise<PaymentAttempt> {
+  const { core, data } = app;
+  const { isNewlyTaken, known } = await data.transaction(async (tx) => {
+    const before = (await tx.getRecord(ONE, attempt.VoucherPaymentTransactionID)) ?? attempt;
+    const dt = changesBy(core.getDate(), before, answer);
     if (dt) await changeAttempt(tx, attempt, dt);
-    return { ...known, ...dt };
+    const isNewlyTaken = dt?.PaymentTransactionStatusID === AttemptStatus.approved;
+    if (isNewlyTaken) demandSum(tx, attempt);
+    return { isNewlyTaken, known: { ...before, ...dt } };
   });
+  if (isNewlyTaken) sumUp(app, attempt);
+  return known;
+}
+
+/** A document counts as paid although its terminal has not answered. */
+export async function trustSilence(app: App, attempt: PaymentAttempt): Promise<void> {
+  await app.data.transaction(async (tx) => demandSum(tx, attempt));
+  sumUp(app, attempt);
+}
+
+/** This terminal app has to sum up what it has taken. That stays due until it has done so. */
+function demandSum(tx: Transaction, { PaymentType }: PaymentAttempt): void {
+  if (PaymentType === GEIDEA) tx.setSetting('geideaStartReconciliation', 1);
+}
+
+const AFTER_PAYMENT = 1;
+
+/** Some companies want it after each payment. */
+function sumUp({ core, device }: App, { PaymentType }: PaymentAttempt): void {
+  if (PaymentType === GEIDEA) core.run(() => device.geideaPaymentGatewayReconciliation(AFTER_PAYMENT));
 }
 
 function changesBy(

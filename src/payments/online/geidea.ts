@@ -34,6 +34,13 @@ export const geidea: Terminal = {
   setting: 'geideaSetting',
   notSupported: 'geideaNotSupported',
   interrupted: 'geideaOperationInterrupted',
+  endings: {
+    Aborted: 'geideaPaymentAbortedMsg',
+    Declined: 'geideaPaymentFailedMsg',
+    Failed: 'geideaPaymentOtherMsg',
+    NotExist: 'geideaPaymentNotExistMsg',
+  },
+  silent: 'attemptsCheckGeideaPayment',
   error: 'nativeError',
   async prepare(link) {
     await link.tell('appInstalledOrNot', 'appInstalledOrNot', [], 'appInstalled');

@@ -174,6 +174,13 @@ export const nearpay: Terminal = {
   setting: SETTING,
   notSupported: 'GeideaNearpayNotSupported',
   interrupted: 'GeideaNearpayOperationInterrupted',
+  endings: {
+    Aborted: 'geideaNearpayPaymentAbortedMsg',
+    Declined: 'geideaNearpayPaymentDeclinedMsg',
+    Failed: 'geideaNearpayPaymentFailedMsg',
+    NotExist: 'geideaNearpayPaymentNotExistMsg',
+  },
+  silent: 'attemptsCheckGeideaNearpayPayment',
   error: 'nearpayNativeError',
 
   accepted: 'Success',

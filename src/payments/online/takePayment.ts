@@ -21,6 +21,7 @@ import {
   noteAnswer,
   openAttempts,
   settleAttempt,
+  trustSilence,
 } from './attempts.ts';
 import { chooseMachine, payAtMachine } from './cardMachine.ts';
 import { type Charge, getPaymentParameters, isRegistered, openService, services } from './services.ts';
@@ -71,7 +72,10 @@ export async function takePayment(app: App, charge: Charge): Promise<PaymentEnd 
     });
   const taken = await (machine ? payAtMachine(app, machine, attempt) : open());
   if (!taken) return 'unknown';
-  if (taken.status === 'unanswered') return { id: attempt.VoucherPaymentTransactionID, reply: null };
+  if (taken.status === 'unanswered') {
+    await trustSilence(app, attempt);
+    return { id: attempt.VoucherPaymentTransactionID, reply: null };
+  }
   if (taken.status === 'otherAmount') {
     await noteAnswer(app, attempt, { status: AttemptStatus.refused });
     return 'otherAmount';

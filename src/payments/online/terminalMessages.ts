@@ -1,5 +1,20 @@
 import { messages } from '../../base/translations.ts';
 
+// What is said of a payment at a terminal, and of one on the phone itself.
+const aborted = ['The payment was cancelled', 'أُلغيت عملية الدفع', 'Le paiement a été annulé'] as const;
+const declined = ['The card was declined', 'رُفضت البطاقة', 'La carte a été refusée'] as const;
+const notCharged = [
+  'Nothing was charged. Try another card, or another way to pay.',
+  'لم يُخصم أي مبلغ. جرّب بطاقة أخرى أو طريقة دفع أخرى.',
+  "Rien n'a été débité. Essayez une autre carte ou un autre mode de paiement.",
+] as const;
+const failed = ['The payment has failed', 'فشلت عملية الدفع', 'Le paiement a échoué'] as const;
+const askedAgain = [
+  'Save again to ask it once more. The customer is not charged twice.',
+  'احفظ مرة أخرى لإعادة الاستعلام. لن يُخصم المبلغ مرتين.',
+  'Enregistrez de nouveau pour le redemander. Le client ne sera pas débité deux fois.',
+] as const;
+
 messages({
   GeideaRegisterationStatus: [
     'The terminal could not be registered: {0}',
@@ -66,29 +81,36 @@ messages({
   ],
 
   // How a payment ended
-  geideaPaymentAbortedMsg: ['The payment was cancelled', 'أُلغيت عملية الدفع', 'Le paiement a été annulé'],
-  geideaPaymentFailedMsg: ['The card was declined', 'رُفضت البطاقة', 'La carte a été refusée'],
-  'geideaPaymentFailedMsg.more': [
-    'Nothing was charged. Try another card, or another way to pay.',
-    'لم يُخصم أي مبلغ. جرّب بطاقة أخرى أو طريقة دفع أخرى.',
-    "Rien n'a été débité. Essayez une autre carte ou un autre mode de paiement.",
-  ],
+  geideaPaymentAbortedMsg: aborted,
+  geideaNearpayPaymentAbortedMsg: aborted,
+  geideaPaymentFailedMsg: declined,
+  'geideaPaymentFailedMsg.more': notCharged,
+  geideaNearpayPaymentDeclinedMsg: declined,
+  'geideaNearpayPaymentDeclinedMsg.more': notCharged,
   geideaPaymentNotExistMsg: [
     'The terminal knows of no payment',
     'لا توجد عملية دفع لدى الجهاز',
     'Le terminal ne connaît aucun paiement',
   ],
-  geideaPaymentOtherMsg: ['The payment has failed', 'فشلت عملية الدفع', 'Le paiement a échoué'],
+  geideaNearpayPaymentNotExistMsg: [
+    'The payment app knows of no payment',
+    'لا توجد عملية دفع في تطبيق الدفع',
+    "L'application de paiement ne connaît aucun paiement",
+  ],
+  geideaPaymentOtherMsg: failed,
+  geideaNearpayPaymentFailedMsg: failed,
   attemptsCheckGeideaPayment: [
     'The terminal does not say whether it was paid',
     'لم يؤكد جهاز الدفع العملية',
     'Le terminal ne dit pas si le paiement a eu lieu',
   ],
-  'attemptsCheckGeideaPayment.more': [
-    'Save again to ask it once more. The customer is not charged twice.',
-    'احفظ مرة أخرى للاستعلام من الجهاز. لن يُخصم المبلغ مرتين.',
-    'Enregistrez de nouveau pour le redemander. Le client ne sera pas débité deux fois.',
+  'attemptsCheckGeideaPayment.more': askedAgain,
+  attemptsCheckGeideaNearpayPayment: [
+    'The payment app does not say whether it was paid',
+    'لم يؤكد تطبيق الدفع العملية',
+    "L'application de paiement ne dit pas si le paiement a eu lieu",
   ],
+  'attemptsCheckGeideaNearpayPayment.more': askedAgain,
 
   // Nobody knows how it ended
   PaymentIsUnknown: [

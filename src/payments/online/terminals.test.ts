@@ -79,6 +79,50 @@ test('nobody has to stay with a terminal that does not get ready: it is asked fo
   expect(sent('purchase')).toEqual([]);
 });
 
+test.each([
+  ['says late that it was paid', '{"message":[{"transaction_status":"Approved","rrn":"r1"}]}'],
+  ['never answers', undefined],
+])('a terminal that %s sums up its payments all the same', async (_, found) => {
+  const { t, answer, paying, sent } = await pay(GEIDEA);
+  const { core, sales, tolka } = t.app;
+  tolka.geideaSetting = {
+    ...tolka.geideaSetting,
+    ReconciliationMethod: 1,
+    NumberOfAttempts: 0,
+    ConfirmVoucherAfterTrials: 1,
+  };
+  await answer('register', 'Registered');
+  if (found) {
+    // It breaks off, and is asked again once the document is given up.
+    await answer('nativeError', 'Battery');
+    await t.tap('ok');
+    expect(sent('reconciliation')).toEqual([]);
+    await t.run(() => sales.settlePayments(7));
+    await answer('getLastTransactionByOrderID', 'Success', found);
+  } else {
+    await t.wait(31_000);
+    await t.tap('paymentVerify');
+    expect(paying.answer).toMatchObject({ reply: null });
+  }
+  expect([core.getIntSetting('geideaStartReconciliation'), sent('reconciliation')]).toEqual([
+    1,
+    [['reconciliation']],
+  ]);
+});
+
+test('where nobody knows whether the phone has taken the money, it is the phone that is told of', async () => {
+  const { t, answer, paying } = await pay(GEIDEA_NEARPAY);
+  const { tolka } = t.app;
+  const own = { NumberOfAttempts: 0, ConfirmVoucherAfterTrials: 0 };
+  tolka.geideaNearpaySetting = { ...tolka.geideaNearpaySetting, ...own };
+  await answer('nearpayLogin', signedIn('first'));
+  await t.wait(31_000);
+  await t.tap('paymentVerify');
+  expect(t.message()).toBe('attemptsCheckGeideaNearpayPayment');
+  await t.tap('ok');
+  expect(paying.answer).toBe('unknown');
+});
+
 test('a terminal that packs its list of payments into a text, and names no order, is understood', async () => {
   const { t, answer, paying } = await pay(GEIDEA);
   await answer('register', 'Registered');

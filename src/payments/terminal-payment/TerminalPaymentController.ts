@@ -16,14 +16,6 @@ export interface TerminalPaymentConfig {
 
 const SECOND = 1000;
 
-/** How a payment ended that was not made. */
-const endings: Readonly<Record<string, string>> = {
-  Aborted: 'geideaPaymentAbortedMsg',
-  Declined: 'geideaPaymentFailedMsg',
-  NotExist: 'geideaPaymentNotExistMsg',
-  Failed: 'geideaPaymentOtherMsg',
-};
-
 export class TerminalPaymentController extends ScreenController<TerminalPaymentConfig, ServiceEnd> {
   request!: TerminalRequest;
   terminal!: Terminal;
@@ -83,12 +75,10 @@ export class TerminalPaymentController extends ScreenController<TerminalPaymentC
     if (!outcome || this.#isOver) return this.core.redraw();
     const { reply, status } = outcome;
     if (status !== 'Approved') {
-      await this.#tell(endings[status]!);
+      await this.#tell(this.terminal.endings[status]);
       return this.#end({ status: status === 'NotExist' ? 'notFound' : 'refused', reply });
     }
-    if (this.terminal.PaymentType === GEIDEA) this.core.setSetting('geideaStartReconciliation', 1);
     this.#end({ status: 'approved', reply });
-    if (this.terminal.PaymentType === GEIDEA) await this.device.geideaPaymentGatewayReconciliation(1);
   }
 
   async #refuse(error: unknown): Promise<void> {
@@ -137,7 +127,7 @@ export class TerminalPaymentController extends ScreenController<TerminalPaymentC
       void this.#settle(() => this.terminal.find(this.#link));
     } else if (ConfirmVoucherAfterTrials === 1) this.#end({ status: 'unanswered' });
     else {
-      await this.#tell('attemptsCheckGeideaPayment');
+      await this.#tell(this.terminal.silent);
       this.#end(undefined);
     }
   }
