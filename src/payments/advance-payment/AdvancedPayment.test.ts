@@ -131,7 +131,10 @@ test('whoever carries too much asks for an approval: of cards first, then of tra
 test('whoever pays by wallet may pay another sum than was typed, and sees what is not sent yet', async () => {
   const { t } = await open();
   await t.tap('PaymentType', 'Wallet');
-  await tapAll(t, '3', '0', '0', 'ok', 'AmountValue', '2', '5', '0', 'ok');
+  await tapAll(t, '3', '0', '0', 'ok', 'AmountValue');
+  // Nobody was asked for the 300.
+  expect(t.shown()).not.toContain('Not known yet');
+  await tapAll(t, '2', '5', '0', 'ok');
   expect(t.shown()).toContain('250.00');
   await tapAll(t, 'Pay', 'Confirm', 'yes');
   expect(await t.company.uploaded('PaymentLedger')).toMatchObject([{ Amount: 250 }]);

@@ -62,6 +62,8 @@ export class WaysToPay {
   #showLines: () => void;
   /** The kind whose amount was typed last, or is now. It stays in sight. */
   #asked: ListSeek<OfferedPaymentType> = {};
+  /** The kind whose amount is being typed: nobody has been asked for so much. */
+  #typed: number | undefined;
 
   constructor(screen: ScreenController, document: PaidDocument, showLines?: () => void) {
     this.screen = screen;
@@ -221,7 +223,9 @@ export class WaysToPay {
       this.facts.lookups.currencies.length > 1;
     if (!hasCurrencies && !paymentForms[PaymentType]!.hasLines) {
       this.#asked = { record: type };
+      this.#typed = PaymentType;
       const isEntered = await askAmount(this, type);
+      this.#typed = undefined;
       // Without the keypad the list may have had room for everything, and have lost its place.
       this.#asked = { record: type };
       return isEntered;
@@ -293,7 +297,7 @@ export class WaysToPay {
     const counted = this.document.payment.lines.filter(
       (line) => line.PaymentTypeID === PaymentType && line.Checked === 1 && line.Value > 0,
     );
-    const asked = this.askedOf(PaymentType);
+    const asked = PaymentType === this.#typed ? undefined : this.askedOf(PaymentType);
     if (asked) return screen.text(texts.isAsked, utils.moneyText(asked.Value ?? 0));
     const available = this.available(PaymentType);
     const text = balances[PaymentType];
@@ -373,14 +377,13 @@ function faultOf(
 ): Objection | undefined {
   const { utils } = ways.screen;
   if (PaymentType === CASH) return undefined;
-  if (value > rest) return { message: 'ExceedTotalSelectedInvoices', params: [utils.moneyText(rest)] };
   const available = ways.available(PaymentType);
-  if (value <= available) return undefined;
-  const isOfPoints = PaymentType === LOYALTY_POINTS;
-  return {
-    message: isOfPoints ? 'PaymentExceedsCustomerPointBalance' : 'ExceedCustomerBalance',
-    params: [utils.moneyText(available)],
-  };
+  const message =
+    PaymentType === LOYALTY_POINTS ? 'PaymentExceedsCustomerPointBalance' : 'ExceedCustomerBalance';
+  if (value > available) return { message, params: [utils.moneyText(available)] };
+  return value > rest
+    ? { message: 'ExceedTotalSelectedInvoices', params: [utils.moneyText(rest)] }
+    : undefined;
 }
 
 /** The payments that the amount becomes. */

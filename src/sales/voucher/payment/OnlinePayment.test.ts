@@ -252,6 +252,7 @@ test('nobody has to wait for a wallet that never answers: what is paid later is 
   await t.tap('abort');
   expect(t.message()).toBe('WalletIsSilent');
   await t.tap('ok');
+  expect(t.shown()).toContain('Not known yet whether 115.00 was paid');
   t.company.start();
   await tapAll(t, 'Confirm', 'yes');
   expect(t.message()).toBe('WalletHasPaid');

@@ -171,7 +171,10 @@ test('dollars and an advance payment leave less to pay in riyals, and are only s
   await tapAll(t, '2', '0', 'ok', 'OK');
   expect(t.shown()).toMatch(/Cash 230.00 SAR 20.00 USD/);
   await t.tap('PaymentType', 'Advance');
+  // He has 180.50, and 155.00 are due.
   await tapAll(t, '2', '0', '0', 'ok');
+  expect(t.message()).toBe('ExceedCustomerBalance');
+  await tapAll(t, 'ok', '1', '7', '0', 'ok');
   expect(t.message()).toBe('ExceedTotalSelectedInvoices');
   await tapAll(t, 'ok', 'rest', 'ok');
   expect(t.shown()).toMatch(/Cash 75.00 SAR 20.00 USD .*Advance payment 155.00/);
