@@ -5,6 +5,7 @@
  */
 import type { Company } from '../../sandbox/company.ts';
 import { owners, type Role } from '../../sandbox/demo/owners.ts';
+import { STORE } from '../../sandbox/demo/stores.ts';
 import type { App } from '../../src/app.ts';
 import { exact } from '../../src/core/utils/numbers.ts';
 import { type DeviceRow, nameOfRow, type TableRow } from '../../src/data/sync/upload/deviceRows.ts';
@@ -70,7 +71,7 @@ export async function checkBooks(
 ): Promise<void> {
   const now = await readBooks(app);
   const changeOf = (what: keyof Books): number => exact(now[what] - (before[what] ?? 0));
-  const { cancelled, valid } = await documentsOf(app, company, person);
+  const { cancelled, valid } = split(await documentsOf(app, company, person));
   const documents = addedUp(valid);
   const expected: Partial<Books> = {
     ...documents,
@@ -88,14 +89,48 @@ export async function checkBooks(
   if (now.least < -0.001) throw new Error(`More was paid than owed, or spent than there was: ${now.least}`);
 }
 
+/** Sums hide what is on the wrong one: of each item what is in the van, and of each customer what he owes and has in advance. */
+const EACH = `SELECT 'item ' || ItemID AS name, TOTAL(OwnerItemQty) AS value FROM bfrdOwnerItemQty GROUP BY ItemID
+  UNION ALL SELECT 'customer ' || CustomerID, TOTAL(value) FROM (
+    SELECT CustomerID, InvoiceTotalVal - InvoicePaidVal - NewPaymentVal AS value FROM bfrdInvoiceAging
+    UNION ALL SELECT CustomerID, -AdvanceNoteRemainingVal FROM bfrdAdvanceNote) GROUP BY CustomerID`;
+
+export type Each = ReadonlyMap<string, number>;
+
+export const readEach = async ({ data }: App): Promise<Each> =>
+  new Map(
+    (await data.transaction((tx) => tx.getData<{ name: string; value: number }, []>({ text: EACH }))).map(
+      ({ name, value }) => [name, value],
+    ),
+  );
+
+export async function checkEach(app: App, company: Company, before: Each, person: Role): Promise<void> {
+  const now = await readEach(app);
+  const documents = await documentsOf(app, company, person);
+  const { valid } = split(documents);
+  for (const name of new Set([...before.keys(), ...now.keys()])) {
+    const [kind, id] = name.split(' ');
+    const known = exact((now.get(name) ?? 0) - (before.get(name) ?? 0));
+    const isOfItem = ({ ItemID }: DeviceRow) => ItemID === undefined || ItemID === Number(id);
+    const isOfCustomer = ({ row }: TableRow) => row.CustomerID === Number(id);
+    const own = () => split(documents.filter((rows) => rows.some(isOfCustomer)));
+    const value = kind === 'item' ? addedUp((table) => valid(table).filter(isOfItem)).van : owedAfter(own());
+    if (Math.abs(known - value) > 0.001)
+      throw new Error(`The device has ${known} more for ${name}, but its documents come to ${value}`);
+  }
+}
+
+const owedAfter = ({ cancelled, valid }: Documents): number =>
+  exact(addedUp(valid).owed + paidInVain(valid, cancelled));
+
 type RowsOf = (name: string) => DeviceRow[];
+interface Documents {
+  valid: RowsOf;
+  cancelled: RowsOf;
+}
 
 /** The device has the last word about what the company may not have heard of. It may have been somebody else's before. */
-async function documentsOf(
-  app: App,
-  company: Company,
-  person: Role,
-): Promise<{ valid: RowsOf; cancelled: RowsOf }> {
+async function documentsOf(app: App, company: Company, person: Role): Promise<TableRow[][]> {
   const { OwnerID } = owners[person];
   // Of what was made on another phone the device has the e-invoice alone, to go on with their chain.
   const onDevice = [...(await documentsOnDevice(app))].filter(
@@ -107,7 +142,10 @@ async function documentsOf(
     name,
     whole(rows, atCompany.get(name)),
   ]);
-  const all = [...new Map([...atCompany, ...known]).values()];
+  return [...new Map([...atCompany, ...known]).values()];
+}
+
+function split(all: readonly TableRow[][]): Documents {
   const of =
     (documents: readonly TableRow[][]): RowsOf =>
     (name) =>
@@ -215,6 +253,10 @@ function addedUp(rowsOf: RowsOf) {
     const numbers = new Set(headers.map(({ ItemExchangeNumber }) => ItemExchangeNumber));
     return rowsOf('bfruItemExchangeDetail').filter((row) => numbers.has(row.ItemExchangeNumber));
   };
+  const requested = (isLeaving: boolean) =>
+    [...rowsOf('bfruLoadRequestDetail'), ...rowsOf('bfruLoadRequestBatchDetail')].filter(
+      (row) => row.IsConfirmed && (row.TransferorStoreID === STORE.van) === isLeaving,
+    );
   const prepared = (kind: number) =>
     rowsOf('bfruStockIODetail').filter(({ StockIOType }) => StockIOType === kind);
   return {
@@ -237,10 +279,8 @@ function addedUp(rowsOf: RowsOf) {
         sum(exchanged(1), 'ItemQty') +
         sum(prepared(PreparedKind.load), 'OwnerItemQty') -
         sum(prepared(PreparedKind.unload), 'OwnerItemQty') +
-        sum(
-          rowsOf('bfruLoadRequestDetail').filter(({ IsConfirmed }) => IsConfirmed),
-          'ItemQty',
-        ) +
+        sum(requested(false), 'ItemQty') -
+        sum(requested(true), 'ItemQty') +
         sum(
           rowsOf('bfruStockAdjustmentRequestDetail').filter((row) =>
             adjusted.has(row.StockAdjustmentRequestNumber),
