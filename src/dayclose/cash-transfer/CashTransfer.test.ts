@@ -341,3 +341,20 @@ test('who has lost the right to hand over money can still end what he has begun,
   await sami.open('sales-cashtransfer');
   expect(sami.message()).toBe('NoPrivilegeToAccess');
 });
+
+test('what he has chosen for a colleague is there again after the app was killed', async () => {
+  const phones = await twoWithMoney();
+  const { omar, sami } = phones;
+  await meet(phones);
+  await sami.tap('TransferPaymentValue');
+  await sami.keys('200');
+  await sami.tap('ok');
+  await killBoth(phones);
+  await sami.tap('TransferOut');
+  await omar.open('sales-cashtransfer');
+  await omar.tap('Radio', 'Sami Haddad');
+  await omar.tap('TransferIn');
+  for (const phone of [sami, omar, sami]) await phone.wait(2000);
+  await sami.tap('Send');
+  expect(sami.shown()).toContain('200.00');
+});

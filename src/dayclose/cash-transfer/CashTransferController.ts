@@ -20,6 +20,7 @@ import {
   talkTitle,
 } from '../../documents/handshake/talkParts.ts';
 import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
+import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { agree } from '../../ui/asking/agree.ts';
@@ -79,13 +80,22 @@ export class CashTransferController extends ScreenController implements ChoosesC
     forget: () => {
       this.count.keypad.close();
       this.remarks = { Note: null, RefNo: null };
+      this.unsaved.keep();
     },
     staysAfterwards: true,
   });
   #mailbox: CompanyMailbox<HandedPayment> | undefined;
+  readonly unsaved = new UnsavedWork(this, {
+    entered: () => ({
+      partnerId: this.partner?.ToOwnerID,
+      count: this.count.kept,
+      remarks: this.remarks,
+    }),
+  });
 
   async initPanel(): Promise<unknown> {
     const { app, core, data, tolka } = this;
+    const kept = this.unsaved.takeUp();
     const { facts, mayBegin, numbered, open } = await core.busy('Loading', () =>
       data.transaction(async (tx) => ({
         mayBegin: await tolka.hasRight(tx, { makes: ['CASHTRANSFER'] }, this.isBegun),
@@ -103,6 +113,12 @@ export class CashTransferController extends ScreenController implements ChoosesC
     this.facts = facts;
     this.ToOwnersData.load([...facts.colleagues]);
     this.openPage({ name: 'partners', titlebar: this.definition.titlebar });
+    this.count.onChange = this.unsaved.keep;
+    if (kept) {
+      this.partner = facts.colleagues.find(({ ToOwnerID }) => ToOwnerID === kept.partnerId);
+      this.count.restore(kept.count);
+      this.remarks = kept.remarks;
+    }
     if (first) await this.#goOn(first);
     return true;
   }
@@ -246,7 +262,7 @@ export class CashTransferController extends ScreenController implements ChoosesC
     const id = crypto.randomUUID();
     const handed = count.entered;
     const isNoted = await core.busy('Loading', () =>
-      noteOffer(app, id, { ...remarks, handed, partner: this.#person }),
+      noteOffer(app, id, { ...remarks, handed, partner: this.#person }, this.unsaved.saved),
     );
     // The money may have gone another way since he has counted it.
     if (!isNoted) return void (await count.read());
@@ -286,7 +302,9 @@ export class CashTransferController extends ScreenController implements ChoosesC
       ReferenceNumber: RefNo ?? '',
       PaymentNote: Note ?? '',
     });
-    if (answer) this.remarks = { Note: answer.PaymentNote || null, RefNo: answer.ReferenceNumber || null };
+    if (!answer) return;
+    this.remarks = { Note: answer.PaymentNote || null, RefNo: answer.ReferenceNumber || null };
+    this.unsaved.keep();
   }
 
   async printCashTransferVouDraft(): Promise<void> {

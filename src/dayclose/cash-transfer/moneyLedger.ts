@@ -82,7 +82,12 @@ const change = (app: App, OfferID: string, dt: Partial<CashOffer>) => ({
 // Given -----------------------------------------------------------------------------------------------------------------
 
 /** Sets the money aside. False when he does not hold it any more, which he knows. */
-export async function noteOffer(app: App, id: string, content: Content): Promise<boolean> {
+export async function noteOffer(
+  app: App,
+  id: string,
+  content: Content,
+  whenSaved?: (tx: Transaction) => void,
+): Promise<boolean> {
   const isSaved = await app.tolka.saveDocument(async (tx, save) => {
     await save.demandRight({ makes: ['CASHTRANSFER'] });
     await note(app, tx, {
@@ -92,6 +97,7 @@ export async function noteOffer(app: App, id: string, content: Content): Promise
       Content: content,
     });
     await handOn(app, tx, save, offerSource(id), content.handed);
+    whenSaved?.(tx);
     return true;
   });
   return isSaved ?? false;

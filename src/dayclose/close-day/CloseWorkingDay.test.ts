@@ -290,3 +290,14 @@ test('what is set aside for a colleague is no part of the count, which he is tol
   await t.open('sales-closeworkingday');
   expect(t.shown()).toMatch(/100.00 is set aside for a colleague.* Expected 300.00 SAR/);
 });
+
+test('what was counted in the evening is there again after the app was killed', async () => {
+  const t = await begin();
+  await t.open('sales-closeworkingday');
+  await t.tap('TotalPaymentCountedValue');
+  for (const key of ['1', '5', '5', 'ok']) await t.tap(key);
+  await t.restart();
+  await t.signIn('sami');
+  for (const key of ['Next', 'Finish', 'yes']) await t.tap(key);
+  expect(await dayOf(t)).toMatchObject({ WorkingDayStatusID: 'C', WorkingDayCloseDifferenceAmount: 5 });
+});

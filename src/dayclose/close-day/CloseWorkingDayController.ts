@@ -9,6 +9,7 @@ import { countersOfDay, getDayToClose, isDayOver, saveWorkingDay } from '../../c
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { WorkingDay } from '../../data/tables/workingDay.ts';
 import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
+import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { setAside } from '../cash-transfer/moneyLedger.ts';
@@ -35,13 +36,25 @@ export class CloseWorkingDayController extends ScreenController {
   aside = 0;
   /** What the company and this device have counted. */
   dashboardData: DayFigures = {};
+  readonly unsaved = new UnsavedWork(this, {
+    entered: () => ({ count: this.count.kept, Note: this.Note }),
+    isMissed: () => this.Note !== null || this.count.totals.TotalPaymentVariencesValue !== 0,
+    question: () => 'cancelInvoice',
+  });
 
   async initPanel(): Promise<unknown> {
     const { app, core, data, held, tolka } = this;
     const day = await data.transaction((tx) => getDayToClose(tx, core.getDate()));
     if (!day) return (await isDayOver(app)) ? this.refuse() : this.refuse('openWorkingDay');
     this.workingDayData = day;
-    if (tolka.inProcessInvoices.Invoices.length === 0) return this.#showMoney();
+    const kept = this.unsaved.takeUp();
+    if (kept) {
+      this.count.restore(kept.count);
+      this.Note = kept.Note;
+    }
+    this.count.onChange = this.unsaved.keep;
+    // Whoever has counted before the app was killed had settled them first.
+    if (tolka.inProcessInvoices.Invoices.length === 0 || (kept && held.areSettled)) return this.#showMoney();
     held.begin();
     return this.#show('held');
   }
@@ -74,13 +87,8 @@ export class CloseWorkingDayController extends ScreenController {
     if (!(await this.onBackButtonTap())) this.core.removePanel(this);
   }
 
-  /** From the summary it leads back to the money. Before that, what he has counted and noted would be lost. */
-  async onBackButtonTap(): Promise<boolean> {
-    const { containerList, core, count, Note } = this;
-    const isEntered = Note !== null || count.totals.TotalPaymentVariencesValue !== 0;
-    if (containerList.length > 0 || !isEntered) return false;
-    return (await core.showConfirmMessage('cancelInvoice')) !== true;
-  }
+  /** From the summary it leads back to the money. */
+  onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
 
   /** He comes back to it from the menu, and may have gone on selling in between. */
   refreshPanel(): void {
@@ -136,7 +144,9 @@ export class CloseWorkingDayController extends ScreenController {
 
   async takeNote(): Promise<void> {
     const answer = await this.tolka.showMoreInfo({ labelTitle: 'noteMessage', PaymentNote: this.Note });
-    if (answer) this.Note = answer.PaymentNote || null;
+    if (!answer) return;
+    this.Note = answer.PaymentNote || null;
+    this.unsaved.keep();
   }
 
   // What it came to -----------------------------------------------------------------------------------------------------
@@ -167,14 +177,17 @@ export class CloseWorkingDayController extends ScreenController {
     const counted = [utils.moneyText(TotalPaymentCountedValue), ...differenceText(count)].join(' · ');
     if ((await core.showConfirmMessage('confirmClosingWD', [counted])) !== true) return;
     const day = await core.busy('Loading', () =>
-      saveWorkingDay(app, (tx, save) =>
-        writeClosedDay(app, tx, save, {
+      saveWorkingDay(app, async (tx, save) => {
+        const closed = await writeClosedDay(app, tx, save, {
           day: this.workingDayData,
           lines: count.store.allRows,
           totals: count.totals,
           Note: this.Note,
-        }),
-      ),
+        });
+        const title = [this.text(texts.closeWorkingDay), closed.WorkingDayNumber, counted];
+        core.screens.runtime.saved(tx, this, title);
+        return closed;
+      }),
     );
     if (!day) {
       await count.read();

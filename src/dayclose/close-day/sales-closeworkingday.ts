@@ -13,5 +13,6 @@ export default screen({
   type: 'closeworkingday',
   controller: CloseWorkingDayController,
   view: closeWorkingDayView,
+  enableRuntime: true,
   titlebar: { title: texts.closeWorkingDay, hideBackCls: true },
 });

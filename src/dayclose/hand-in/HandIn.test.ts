@@ -197,3 +197,18 @@ test('a supervisor allows each collection, which takes payments of any kind', as
   await t.open('sales-cashcollection');
   await t.approve('ALLWCASHCOL');
 });
+
+test('what was counted for the bank is there again after the app was killed, as long as he still holds it', async () => {
+  const t = await open([[cash(100)], [cheque(40, 2)]]);
+  await tapAll(t, 'Deposited', '7', '0', 'ok');
+  await t.tap('TotalCurrencyValue', '10391');
+  await chooseBranch(t);
+  await t.restart();
+  await t.signIn('sami');
+  await tapAll(t, 'Save', 'yes');
+  expect(await held(t)).toEqual(['cash: 30']);
+  // It is saved: nothing of it comes back.
+  await t.restart();
+  await t.signIn('sami');
+  expect(t.app.core.activePanel!.type).toBe('home');
+});

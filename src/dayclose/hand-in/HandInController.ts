@@ -4,6 +4,7 @@ import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { sql } from '../../data/sql.ts';
 import { ROW_REFUSED, ROW_UPLOADED } from '../../data/sync/upload/deviceRows.ts';
 import type { Bank, BankBranch } from '../../data/tables/payments.ts';
+import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import { agree } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
@@ -23,18 +24,34 @@ abstract class HandInController extends ScreenController {
   form!: Form<HandInHeader>;
   bankStore: readonly Bank[] = [];
   bankBranchStore: readonly (BankBranch & Bank)[] = [];
+  readonly unsaved = new UnsavedWork(this, {
+    entered: () => ({ count: this.count.kept, header: this.#typed }),
+    isMissed: () => this.count.entered.length > 0,
+    question: () => 'cancelInvoice',
+  });
+
+  #atFirst!: HandInHeader;
+  get #typed(): Partial<HandInHeader> {
+    const values = Object.entries(this.form.values) as [keyof HandInHeader, unknown][];
+    return Object.fromEntries(values.filter(([name, value]) => value !== this.#atFirst[name]));
+  }
 
   async initPanel(): Promise<unknown> {
     const { app, asker, data, kind } = this;
+    const kept = this.unsaved.takeUp();
     if (!(await agree(kind.checks, { app }, asker))) return this.refuse();
     if (!(await this.#sendReceipts())) return this.refuse();
     this.count = new MoneyCount(this, kind.count);
+    this.count.onChange = this.unsaved.keep;
+    if (kept) this.count.restore(kept.count);
     await this.count.read();
     [this.bankStore, this.bankBranchStore] = await data.transaction(async (tx) => [
       await getBank(tx),
       await getBankBranch(tx, null),
     ]);
     this.form = this.#header();
+    this.#atFirst = { ...this.form.values };
+    Object.assign(this.form.values, kept?.header);
     return true;
   }
 
@@ -117,6 +134,10 @@ abstract class HandInController extends ScreenController {
   onPanelChange = (): Promise<void> => this.count.read();
 
   onHeaderTap = async (tap: KeyTap): Promise<void> => {
+    await this.#changeHeader(tap);
+    this.unsaved.keep();
+  };
+  async #changeHeader(tap: KeyTap): Promise<void> {
     const { bankBranchStore, form, tolka } = this;
     const { values } = form;
     if (tap.key === 'Notes') {
@@ -130,17 +151,14 @@ abstract class HandInController extends ScreenController {
     // A branch tells its bank, and does not belong to another one.
     if (tap.key === 'BankBranch') values.DepositBankID = branch.BankID;
     else values.BankBranchID = null;
-  };
+  }
 
   onLabelTap = async ({ key }: KeyTap): Promise<void> => {
     if (key === 'Reset') this.count.reset();
     if (key === this.kind.key) await confirmHandIn(this);
   };
 
-  async onBackButtonTap(): Promise<boolean> {
-    const isEntered = this.count.entered.length > 0;
-    return isEntered && (await this.core.showConfirmMessage('cancelInvoice')) !== true;
-  }
+  onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
 }
 
 export type { HandInController };

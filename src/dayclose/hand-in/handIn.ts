@@ -101,6 +101,7 @@ export async function confirmHandIn(screen: HandInController): Promise<void> {
       });
       // It has no type of voucher: a kind of its own would be taken for an order's.
       await asker.approvals.save(tx, { type: 0, number: CashHandInID, date: save.date });
+      core.screens.runtime.saved(tx, screen, [screen.text(kind.save), total, screen.place]);
       return true;
     }),
   );

@@ -14,6 +14,8 @@ export default screen({
   type: 'bankdeposit',
   controller: BankDepositController,
   view: handInView,
+  enableRuntime: true,
+  isOnline: true,
   titlebar: { title: texts.depositTitle },
   help: { TotalCurrencyValue: texts.helpWhole, Deposited: texts.helpAmount },
 });

@@ -14,6 +14,8 @@ export default screen({
   type: 'cashcollection',
   controller: CashCollectionController,
   view: handInView,
+  enableRuntime: true,
+  isOnline: true,
   titlebar: { title: texts.collectionTitle },
   help: { TotalCurrencyValue: texts.helpWhole, Deposited: texts.helpAmount },
 });

@@ -8,7 +8,7 @@
  *   html`<div class="body">${countedMoney(this.count)}</div>
  *     <footer class="foot" …>${countTotals(this.count)} <div class="acts">…</div></footer>`
  *
- * What it comes to is in `totals`, and what he hands on in `entered`.
+ * What it comes to is in `totals`, what he hands on in `entered`, and what outlives a killed app in `kept`.
  */
 import { sumOf } from '../../base/arrays.ts';
 import {
@@ -34,6 +34,11 @@ export interface CountedPayment extends HeldLine {
   TotalPaymentCountedValue: number;
 }
 
+/** What was entered for payments that are not as they were at first, by the keys of their lines, and how much there was of each. */
+export type KeptCount = Readonly<
+  Record<string, Pick<CountedPayment, 'TotalCurrencyValue' | 'TotalPaymentCountedValue'>>
+>;
+
 const byNumber = searchBy<CountedPayment>(({ PaymentNumber }) => [PaymentNumber]);
 
 export class MoneyCount {
@@ -41,6 +46,9 @@ export class MoneyCount {
   readonly reason: CountReason;
   readonly store = new RecordStore<CountedPayment>();
   readonly keypad: UnitQuantity<CountedPayment>;
+  /** Told of each change. */
+  onChange?: () => void;
+  #restored: KeptCount = {};
 
   constructor(screen: ScreenController, reason: CountReason) {
     this.screen = screen;
@@ -73,7 +81,8 @@ export class MoneyCount {
   /** Takes what he holds now. What he has entered stays, as far as that is still there. */
   async read(): Promise<void> {
     const { data, tolka } = this.screen;
-    const before = new Map(this.store.allRows.map((line) => [heldLineKey(line), line]));
+    const before = { ...this.#restored, ...byKey(this.store.allRows) };
+    this.#restored = {};
     const payments = await data.transaction((tx) => tolka.getSettlementVouchersData(tx));
     this.keypad.close();
     this.store.load(
@@ -81,17 +90,27 @@ export class MoneyCount {
         .filter(this.kind.isListed)
         .map((line) => ({
           ...line,
-          TotalPaymentCountedValue: this.#enteredFor(line, before.get(heldLineKey(line))),
+          TotalPaymentCountedValue: this.#enteredFor(line, before[heldLineKey(line)]),
         })),
     );
   }
 
-  #enteredFor({ TotalCurrencyValue }: HeldLine, before?: CountedPayment): number {
+  #enteredFor({ TotalCurrencyValue }: HeldLine, before?: KeptCount[string]): number {
     const { isFullAtFirst, tooMuch } = this.kind;
     const isUntouched = !before || before.TotalPaymentCountedValue === before.TotalCurrencyValue;
     if (isFullAtFirst && isUntouched) return TotalCurrencyValue;
     const entered = before?.TotalPaymentCountedValue ?? 0;
     return tooMuch === 'counted' ? entered : Math.min(entered, TotalCurrencyValue);
+  }
+
+  get kept(): KeptCount {
+    return byKey(
+      this.store.allRows.filter((line) => line.TotalPaymentCountedValue !== this.#enteredFor(line)),
+    );
+  }
+  /** Takes up again what was kept: the next `read` finds it. */
+  restore(kept: KeptCount): void {
+    this.#restored = kept;
   }
 
   get totals() {
@@ -146,7 +165,7 @@ export class MoneyCount {
 
   #enter(line: CountedPayment, value: number): void {
     line.TotalPaymentCountedValue = value;
-    this.store.refresh();
+    this.#changed();
   }
 
   /** Closing a day begins with everything again; who hands money on, with nothing. */
@@ -154,7 +173,11 @@ export class MoneyCount {
     this.keypad.close();
     for (const line of this.store.allRows)
       line.TotalPaymentCountedValue = this.reason === 'closing' ? line.TotalCurrencyValue : 0;
+    this.#changed();
+  }
+  #changed(): void {
     this.store.refresh();
+    this.onChange?.();
   }
 
   /** For the search of the title bar. */
@@ -163,3 +186,11 @@ export class MoneyCount {
     if (text) this.store.search(byNumber(text));
   }
 }
+
+const byKey = (lines: readonly CountedPayment[]): KeptCount =>
+  Object.fromEntries(
+    lines.map((line) => {
+      const { TotalCurrencyValue, TotalPaymentCountedValue } = line;
+      return [heldLineKey(line), { TotalCurrencyValue, TotalPaymentCountedValue }];
+    }),
+  );

@@ -10,6 +10,8 @@ import { techniciansOf } from '../../core/product/technicians.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Position } from '../../data/device/findPosition.ts';
 import type { CustomerUser } from '../../data/tables/loyalty.ts';
+import { placeKey } from '../../documents/places.ts';
+import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
@@ -53,6 +55,23 @@ export class CouponTechnicianController extends ScreenController {
     ],
   });
 
+  readonly unsaved = new UnsavedWork(this, {
+    entered: () => ({
+      codes: [...new Set(this.#coupons.map(({ CouponBarcode }) => CouponBarcode))],
+      pieces: this.#pieces.filter(({ serial }) => serial.CouponQty > 0).map(({ key }) => key),
+    }),
+    isMissed: () => this.redemptionStore.totalCount > 0,
+  });
+  get #coupons(): readonly Coupon[] {
+    return this.redemptionStore.allRows.flatMap(({ couponItemBarcodes }) => couponItemBarcodes);
+  }
+  /** What can be handed over piece by piece. */
+  get #pieces() {
+    return this.redemptionStore.allRows.flatMap(({ couponItemSerial, ItemID }) =>
+      couponItemSerial.map((serial) => ({ serial, key: `${ItemID} ${placeKey(serial)}` })),
+    );
+  }
+
   right = (): Right => ({ makes: ['COUPONREDEEM'] });
 
   async initPanel() {
@@ -71,6 +90,7 @@ export class CouponTechnicianController extends ScreenController {
     this.#van = van;
     this.technicianStore.load(technicians);
     this.openPage({ name: 'technicians' });
+    await this.#goOn();
     // Nobody has to wait for it.
     this.run(async () => {
       const found = await device.getPosition({ silent: true });
@@ -89,13 +109,23 @@ export class CouponTechnicianController extends ScreenController {
     );
   }
 
+  /** Takes up what a killed app has left, as far as it still holds. */
+  async #goOn(): Promise<void> {
+    const { codes = [], pieces = [] } = this.unsaved.takeUp() ?? {};
+    const { coupons, used } = await this.#find(codes);
+    for (const code of codes.filter((one) => !used.some(({ CouponBarcode }) => CouponBarcode === one))) {
+      const ofCode = coupons.filter(({ CouponBarcode }) => CouponBarcode === code);
+      if (ofCode.length > 0) this.#add(ofCode);
+    }
+    for (const { key, serial } of this.#pieces) if (pieces.includes(key)) serial.CouponQty = 1;
+  }
+
   get #customerId(): number {
     return this.core.getIntSetting('VisitCustomerID', 0);
   }
 
   get NoOfScannedCoupons(): number {
-    const coupons = this.redemptionStore.allRows.flatMap(({ couponItemBarcodes }) => couponItemBarcodes);
-    return new Set(coupons.map(({ CouponBarcode }) => CouponBarcode)).size;
+    return new Set(this.#coupons.map(({ CouponBarcode }) => CouponBarcode)).size;
   }
 
   geTitlebarSearchData(text: string): void {
@@ -120,14 +150,14 @@ export class CouponTechnicianController extends ScreenController {
 
   /** Asks before anything is forgotten. */
   async #giveUp(): Promise<boolean> {
-    const mayGo =
-      this.redemptionStore.totalCount === 0 || (await this.core.showConfirmMessage('cancelOrder')) === true;
+    const mayGo = await this.unsaved.mayGiveUp();
     if (mayGo) this.resetData();
     return mayGo;
   }
 
   resetData(): void {
     this.redemptionStore.load([]);
+    this.unsaved.keep();
   }
 
   #keys: Record<string, () => unknown> = {
@@ -147,11 +177,7 @@ export class CouponTechnicianController extends ScreenController {
   // Scans -----------------------------------------------------------------------------------------------------------
 
   async readBarcode(scan: string): Promise<void> {
-    const codes = couponCodes(scan);
-    const { coupons, used } = await this.data.transaction(async (tx) => ({
-      coupons: await getCoupons(tx, codes),
-      used: await getUsedCoupons(tx, codes),
-    }));
+    const { coupons, used } = await this.#find(couponCodes(scan));
     // One may be good for several items: it is taken for all of them, or not at all.
     for (const code of new Set(coupons.map(({ CouponBarcode }) => CouponBarcode))) {
       const before = used.find(({ CouponBarcode }) => CouponBarcode === code);
@@ -163,6 +189,13 @@ export class CouponTechnicianController extends ScreenController {
     if (coupons.length > 0) return;
     if (this.keypad.itemRecord) await this.#readSerial(this.keypad.itemRecord, scan);
     else await this.core.showMessage('CouponBarcodeInvalid');
+  }
+
+  #find(codes: readonly string[]) {
+    return this.data.transaction(async (tx) => ({
+      coupons: await getCoupons(tx, codes),
+      used: await getUsedCoupons(tx, codes),
+    }));
   }
 
   /** Answers what stands in the way. The same coupon comes once for each of its items. */
@@ -189,6 +222,7 @@ export class CouponTechnicianController extends ScreenController {
     if (missing) return ['VanHoldsLess', this.lan(missing.coupon, 'ItemName')];
     for (const { coupon, item } of found) item.couponItemBarcodes.push(coupon);
     this.redemptionStore.load([...new Set([...allRows, ...found.map(({ item }) => item)])]);
+    this.unsaved.keep();
     return undefined;
   }
 
@@ -206,6 +240,7 @@ export class CouponTechnicianController extends ScreenController {
     if (change > 0 && item.CouponSelectedItemQty + change > item.CouponQty)
       return this.refuse('SelectedQtyExceedRequired');
     serial.CouponQty = quantity;
+    this.unsaved.keep();
     return true;
   }
 
@@ -229,6 +264,7 @@ export class CouponTechnicianController extends ScreenController {
       items: redemptionStore.allRows,
       vou: this.#vou,
       position: this.#position,
+      whenSaved: this.unsaved.saved,
     });
     if (!saved) return;
     this.resetData();

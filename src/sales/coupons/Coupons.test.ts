@@ -142,3 +142,18 @@ test('without technicians there is nothing to redeem', async () => {
   await t.open('sales-coupontechnician');
   expect(t.message()).toBe('noTechnicians');
 });
+
+test('coupons and pieces are there again after the app was killed, until they are redeemed', async () => {
+  const { t, scan } = await atTechnicians();
+  await scan('TC1001', 'TC1003');
+  await t.tap('Confirm');
+  await scan('WD-4713');
+  await t.restart();
+  await t.signIn('sami');
+  expect(t.shown()).toMatch(/Jamil Tannous.* 2 pc Coupons: 1.*Serials: 1 of 1/);
+  await t.tap('Confirm');
+  await t.tap('ok');
+  await t.restart();
+  await t.signIn('sami');
+  expect(t.shown()).toContain('Jamil Tannous Coupons: 1 Samir Fares');
+});

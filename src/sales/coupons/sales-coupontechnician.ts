@@ -13,5 +13,6 @@ export default screen({
   type: 'coupontechnician',
   controller: CouponTechnicianController,
   view: couponTechnicianView,
+  enableRuntime: true,
   titlebar: { title: texts.technicians, option2: 'titlebarSearch', isForVisit: true },
 });

@@ -6,6 +6,7 @@ import type { App } from '../../app.ts';
 import { toDMYString } from '../../base/dates.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import { redeemedCoupons } from '../../core/product/documentCounts.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import type { Position } from '../../data/device/findPosition.ts';
 import { type PlacedQuantities, placeKey, placesOf, type StockPlace } from '../../documents/places.ts';
 import { quantityAt, readVanPlaces } from '../../documents/vanPlaces.ts';
@@ -20,6 +21,7 @@ export interface Redemption {
   items: readonly RedeemedItem[];
   vou: NumberedVoucher;
   position: Position | undefined;
+  whenSaved?: (tx: Transaction) => void;
 }
 
 /** Answers the number that it has got; nothing when it was refused, and the user knows why. */
@@ -79,6 +81,7 @@ export function confirmRedemption(app: App, redemption: Redemption): Promise<Num
       goods.map(({ place, TotalQty, TotalCWQty }) => ({ ...place, Qty: -TotalQty, CWQty: -TotalCWQty })),
     );
     await save.post([redeemedCoupons(vou, CustomerUserID, codes.length)]);
+    redemption.whenSaved?.(tx);
     return vou;
   });
 }

@@ -21,10 +21,21 @@ interface GrantScreen extends ScreenController {
   readonly customerSpecialDiscInfo: CustomerSpecialDiscount;
   /** The cost of a variant: what it gives beyond its promotion. */
   calculatePromotion(row: SpecialPromotion): Promise<VariantCost>;
+  /** Told of each change. */
+  onEntered(): void;
+}
+
+/** Quantities by the numbers of their items. */
+type KeptItems = readonly (readonly [ItemID: number, ItemQty: number])[];
+const keptItems = (items: readonly CountedItem[]): KeptItems =>
+  items.filter(({ ItemQty }) => ItemQty > 0).map(({ ItemID, ItemQty }) => [ItemID, ItemQty]);
+function restoreItems(items: readonly CountedItem[], kept: KeptItems): void {
+  const quantities = new Map(kept);
+  for (const item of items) item.ItemQty = quantities.get(item.ItemID) ?? 0;
 }
 
 /** What the pages have in common. Each grants one kind of discount. */
-export abstract class GrantPage {
+export abstract class GrantPage<Kept = unknown> {
   readonly screen: GrantScreen;
 
   constructor(screen: GrantScreen) {
@@ -34,6 +45,9 @@ export abstract class GrantPage {
   /** Whether something was entered that would be lost. */
   abstract get isModified(): boolean;
   abstract reset(): void;
+  /** What outlives a killed app, as plain data. What the company offers no more is left out when it comes back. */
+  abstract get kept(): Kept;
+  abstract restore(kept: Kept): void;
   /** What is to be saved, or why it cannot be. */
   abstract grant(): Grant | Refused;
   /** What is to be saved, in a few words. */
@@ -41,7 +55,16 @@ export abstract class GrantPage {
 }
 
 /** Better variants of promotions. What they cost the company is covered by other items that the customer buys. */
-export class PromotionsPage extends GrantPage {
+interface KeptPromotion {
+  ProID: number;
+  /** The variant that he gets. */
+  variant: number;
+  ProQty: number;
+  IsExpand: boolean;
+  items: KeptItems;
+}
+
+export class PromotionsPage extends GrantPage<readonly KeptPromotion[]> {
   promotions: readonly SpecialPromotion[] = [];
   readonly quantities = new ItemQuantities(this.screen, () =>
     this.promotionRows.filter((row) => row instanceof CountedItem),
@@ -102,11 +125,13 @@ export class PromotionsPage extends GrantPage {
     if (!chosen) return;
     row.specialProData = chosen;
     this.#reckon(row);
+    this.screen.onEntered();
   }
 
   #confirm(row: SpecialPromotion, quantity: number): Answer {
     row.ProQty = quantity;
     this.#reckon(row);
+    this.screen.onEntered();
     return true;
   }
 
@@ -132,6 +157,27 @@ export class PromotionsPage extends GrantPage {
   reset(): void {
     for (const promotion of this.promotions) promotion.reset();
   }
+  get kept(): readonly KeptPromotion[] {
+    return this.promotions
+      .filter(({ isModified }) => isModified)
+      .map(({ IsExpand, ProQty, proItemsList, specialProData, standard }) => ({
+        ProID: standard.ProID,
+        variant: specialProData.SpecialDiscountPromotionID,
+        ProQty,
+        IsExpand,
+        items: keptItems(proItemsList),
+      }));
+  }
+  restore(kept: readonly KeptPromotion[]): void {
+    for (const { IsExpand, items, ProID, ProQty, variant } of kept) {
+      const row = this.promotions.find(({ standard }) => standard.ProID === ProID);
+      const specialProData = row?.specialProList.find((one) => one.SpecialDiscountPromotionID === variant);
+      if (!row || !specialProData) continue;
+      Object.assign(row, { specialProData, ProQty, IsExpand });
+      restoreItems(row.proItemsList, items);
+      this.#reckon(row);
+    }
+  }
   nameOf(): string {
     const { screen } = this;
     const granted = this.promotions.filter(({ ProQty }) => ProQty > 0);
@@ -151,7 +197,7 @@ const NO_DISCOUNT = { SpecialDiscountInvoiceDiscountPer: 0, SpecialDiscountInvoi
 type InvoiceDiscount = typeof NO_DISCOUNT;
 
 /** A discount on one invoice, out of a budget. */
-export class InvoicePage extends GrantPage {
+export class InvoicePage extends GrantPage<InvoiceDiscount> {
   /** The budgets that run; the first is drawn on. */
   budgets: readonly DiscountBudget[] = [];
   readonly specialDiscountInvoiceData: InvoiceDiscount = { ...NO_DISCOUNT };
@@ -183,6 +229,7 @@ export class InvoicePage extends GrantPage {
     const most = this.screen.customerSpecialDiscInfo[field];
     if (value > most) return this.screen.refuse('ExceedVal', text(most));
     this.specialDiscountInvoiceData[field] = value;
+    this.screen.onEntered();
     return true;
   }
 
@@ -200,6 +247,15 @@ export class InvoicePage extends GrantPage {
     const { SpecialDiscountInvoiceDiscountPer } = this.screen.customerSpecialDiscInfo;
     Object.assign(this.specialDiscountInvoiceData, NO_DISCOUNT, { SpecialDiscountInvoiceDiscountPer });
   }
+  get kept(): InvoiceDiscount {
+    return this.specialDiscountInvoiceData;
+  }
+  /** The customer may get less by now. */
+  restore(kept: InvoiceDiscount): void {
+    for (const field of Object.keys(NO_DISCOUNT) as (keyof InvoiceDiscount)[])
+      if (kept[field] <= this.screen.customerSpecialDiscInfo[field])
+        this.specialDiscountInvoiceData[field] = kept[field];
+  }
   nameOf(): string {
     return this.screen.utils.amountText(this.specialDiscountInvoiceData.SpecialDiscountInvoiceDiscountVal);
   }
@@ -215,7 +271,7 @@ export class InvoicePage extends GrantPage {
 }
 
 /** Discounts on items, each at the rate that the customer may get. */
-export class ItemsPage extends GrantPage {
+export class ItemsPage extends GrantPage<KeptItems> {
   items: readonly CountedItem[] = [];
   readonly quantities = new ItemQuantities(this.screen, () => this.items);
 
@@ -237,6 +293,12 @@ export class ItemsPage extends GrantPage {
   }
   reset(): void {
     for (const item of this.items) item.ItemQty = 0;
+  }
+  get kept(): KeptItems {
+    return keptItems(this.items);
+  }
+  restore(kept: KeptItems): void {
+    restoreItems(this.items, kept);
   }
   nameOf(): string {
     return this.screen.utils.amountText(this.ItemDiscTotal);

@@ -41,12 +41,17 @@ export class CountedItem {
 /** The pieces by which plus and minus change a quantity. */
 const sellingUnit = (item: CountedItem): number => normalPack(item, item.DefaultSalesUnit);
 
+interface CountingScreen extends ScreenController {
+  /** Told of each change. */
+  onEntered(): void;
+}
+
 /** The quantities of the items that a page shows: their keypad, and their keys in the list. */
 export class ItemQuantities {
   readonly keypad: UnitQuantity<CountedItem>;
-  #screen: ScreenController;
+  #screen: CountingScreen;
 
-  constructor(screen: ScreenController, shown: () => readonly CountedItem[]) {
+  constructor(screen: CountingScreen, shown: () => readonly CountedItem[]) {
     this.#screen = screen;
     this.keypad = new UnitQuantity(screen, {
       itemStore: listed(shown),
@@ -67,6 +72,7 @@ export class ItemQuantities {
     ItemQtyAdd: (item) => this.#confirm(item, item.ItemQty + sellingUnit(item)),
     ItemQtyMinus: (item) => {
       item.ItemQty = Math.max(0, item.ItemQty - sellingUnit(item));
+      this.#screen.onEntered();
     },
   };
 
@@ -81,6 +87,7 @@ export class ItemQuantities {
     const { app } = this.#screen;
     if (!(await agree([isWholePack, isNotTooMuch], { app, line, value }, new UserAsker(app)))) return false;
     line.ItemQty = value;
+    this.#screen.onEntered();
     return true;
   };
 }

@@ -140,3 +140,20 @@ test('item discounts tell on which invoice they are allowed; another page begins
   await t.tap('yes');
   expect(t.app.core.activePanel?.type).toBe('home');
 });
+
+test('a discount that is being granted is there again after the app was killed', async () => {
+  const { t } = await openDiscounts();
+  await type(t, 'ProQty', '24', 'Orange juice');
+  await t.tap('SelectProItem', 'Orange juice');
+  await t.tap('ItemQtyAdd', 'Black tea');
+  await t.restart();
+  await t.signIn('sami');
+  await t.tap('Confirm');
+  await t.tap('yes');
+  expect(await t.rows('SELECT PromotionQty FROM bfruSpecialDiscountPromotion')).toEqual([
+    { PromotionQty: 24 },
+  ]);
+  await t.restart();
+  await t.signIn('sami');
+  expect(t.app.core.activePanel?.type).toBe('home');
+});

@@ -5,6 +5,7 @@
 import { toTolkaString } from '../../base/dates.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { CustomerSpecialDiscount } from '../../data/tables/specialDiscounts.ts';
+import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import '../model/entries/messages.ts';
 import { openVoucher } from '../model/openVoucher.ts';
@@ -17,6 +18,7 @@ import { CountedItem } from './ItemQuantities.ts';
 import { getBudgets, readOffers } from './queries.ts';
 import { costOfVariant, SpecialPromotion } from './SpecialPromotion.ts';
 import { saveSpecialDiscount } from './saveSpecialDiscount.ts';
+import texts from './texts.ts';
 
 export const PAGES = ['Promotion', 'Invoice', 'Item'] as const;
 type DiscountPage = (typeof PAGES)[number];
@@ -38,6 +40,14 @@ export class SpecialDiscountController extends ScreenController {
   #earned!: CustomerPromotions;
   /** The id under which the discount is saved: once, however often it is confirmed. */
   readonly #guid = crypto.randomUUID();
+  /** Of one page only: whoever goes to another one gives up what he has entered here. */
+  readonly unsaved = new UnsavedWork(this, {
+    entered: (): { current: DiscountPage; entered: unknown } => ({
+      current: this.current,
+      entered: this.pages[this.current].kept,
+    }),
+  });
+  readonly onEntered = this.unsaved.keep;
 
   async initPanel() {
     const { app, core, data } = this;
@@ -53,6 +63,11 @@ export class SpecialDiscountController extends ScreenController {
     if (!opened) return this.refuse('notAtCustomer');
     this.#prices = opened.voucher;
     this.#take(opened.offers, now);
+    const kept = this.unsaved.takeUp();
+    if (!kept) return true;
+    this.current = kept.current;
+    const page: GrantPage = this.pages[this.current];
+    page.restore(kept.entered);
     return true;
   }
 
@@ -88,6 +103,7 @@ export class SpecialDiscountController extends ScreenController {
     if (!page.isModified) return true;
     if ((await this.core.showConfirmMessage(question)) !== true) return false;
     page.reset();
+    this.unsaved.keep();
     return true;
   }
 
@@ -111,6 +127,8 @@ export class SpecialDiscountController extends ScreenController {
     const saved = await saveSpecialDiscount(this.app, grant, {
       SpecialDiscountGuid: this.#guid,
       allowances: this.customerSpecialDiscInfo,
+      whenSaved: (tx) =>
+        this.core.screens.runtime.saved(tx, this, [this.text(texts.specialDiscount), granted]),
     });
     if (!saved) return;
     this.core.removePanel(this);

@@ -13,5 +13,6 @@ export default screen({
   type: 'specialdiscount',
   controller: SpecialDiscountController,
   view: specialDiscountView,
+  enableRuntime: true,
   titlebar: { title: texts.specialDiscount, isForVisit: true },
 });

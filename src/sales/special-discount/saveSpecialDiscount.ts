@@ -4,7 +4,7 @@ import { sumOf } from '../../base/arrays.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import { grantedDiscount } from '../../core/product/documentCounts.ts';
 import { exact } from '../../core/utils/numbers.ts';
-import type { SaveObject } from '../../data/database/Transaction.ts';
+import type { SaveObject, Transaction } from '../../data/database/Transaction.ts';
 import type { CustomerSpecialDiscount, DiscountBudget } from '../../data/tables/specialDiscounts.ts';
 import { byItem } from '../../documents/places.ts';
 import type { CountedItem } from './ItemQuantities.ts';
@@ -21,6 +21,7 @@ interface Granted {
   SpecialDiscountGuid: string;
   /** What the customer may get. */
   allowances: CustomerSpecialDiscount;
+  whenSaved?: (tx: Transaction) => void;
 }
 
 /** Saves a grant once under its id, however often it is asked for. Nothing is answered when it was refused. */
@@ -38,6 +39,7 @@ export function saveSpecialDiscount(app: App, grant: Grant, granted: Granted): P
       await save.post([grantedDiscount(SpecialDiscountGuid, SpecialDiscountInvoiceBudgetID, grant.value)]);
       if (await isOverdrawn(tx, SpecialDiscountInvoiceBudgetID)) save.refuse('WrongRemBudget');
     }
+    granted.whenSaved?.(tx);
     return true;
   });
 }

@@ -46,3 +46,20 @@ test('coupons add up to goods, count once, and are used for good once the delive
   await t.run(() => t.app.data.transaction((tx) => tx.executeSql('DELETE FROM bfruBookletCouponDetail')));
   await isUsed();
 });
+
+test('coupons that were read are there again after the app was killed, without those that are used by then', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  await t.open('sales-waterdelivery');
+  for (const serial of ['5001', '5002']) await t.scan(serial);
+  await t.app.data.transaction((tx) =>
+    tx.updateData({
+      bfrdGeneratedBookletCoupon: [
+        { pk: { GeneratedBookletCouponID: 100 }, dt: { GeneratedBookletCouponStatusID: 2 } },
+      ],
+    }),
+  );
+  await t.restart();
+  await t.signIn('sami');
+  expect(t.shown()).toMatch(/Still water 1.5 L 6 pc .* Coupons 1/);
+});

@@ -10,6 +10,7 @@ import type { Right } from '../../core/product/privileges.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { confirmDocument } from '../../documents/confirmDocument.ts';
 import { byItem } from '../../documents/places.ts';
+import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import { searchBy } from '../../kit/search.ts';
 import { findCoupon, findUsedCoupon, type WaterCoupon, type WaterItem } from './queries.ts';
@@ -28,6 +29,13 @@ export class WaterDeliveryController extends ScreenController {
   /** The number that the delivery will get. */
   waterDeliveryVou!: NumberedVoucher;
 
+  readonly unsaved = new UnsavedWork(this, {
+    entered: () => ({
+      serials: this.coupons.map(({ GeneratedBookletCouponSerial }) => GeneratedBookletCouponSerial),
+    }),
+    isMissed: () => this.coupons.length > 0,
+  });
+
   right = (): Right => ({ makes: ['WATERDELIVERY'] });
 
   async initPanel(): Promise<unknown> {
@@ -38,6 +46,14 @@ export class WaterDeliveryController extends ScreenController {
     );
     if (!numbered.ok) return this.refuse(numbered.message);
     this.waterDeliveryVou = numbered.vou;
+    const { serials = [] } = this.unsaved.takeUp() ?? {};
+    await data.transaction(async (tx) => {
+      for (const serial of serials) {
+        const coupon = await findCoupon(tx, serial);
+        // Goods may have been delivered for it elsewhere.
+        if (coupon && !(await findUsedCoupon(tx, [coupon]))) this.#take(coupon);
+      }
+    });
     return true;
   }
 
@@ -64,6 +80,11 @@ export class WaterDeliveryController extends ScreenController {
     if (used) return this.refuseField('CouponSerial', 'BookletCouponUsed', [number]);
 
     this.CouponSerial = '';
+    this.#take(coupon);
+    this.unsaved.keep();
+  }
+
+  #take(coupon: WaterCoupon): void {
     this.coupons = [...this.coupons, coupon];
     const items = byItem(this.coupons.flatMap(({ items }) => items));
     this.WaterItemStore.load(
@@ -92,7 +113,5 @@ export class WaterDeliveryController extends ScreenController {
     });
   }
 
-  async onBackButtonTap(): Promise<boolean> {
-    return this.coupons.length > 0 && (await this.core.showConfirmMessage('cancelOrder')) !== true;
-  }
+  onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
 }

@@ -13,5 +13,6 @@ export default screen({
   type: 'waterdelivery',
   controller: WaterDeliveryController,
   view: waterDeliveryView,
+  enableRuntime: true,
   titlebar: { title: texts.WaterDelivery, option2: 'titlebarSearch', isForVisit: true },
 });

@@ -405,3 +405,21 @@ test('a place that is found after all was typed outlives a killed app, also wher
   await t.signIn('sami');
   expect(formOf(t).place).toEqual(SHOP);
 });
+
+test('what was corrected of a known customer is there again after a killed app, until it is saved', async () => {
+  const t = await startOnRoad();
+  await t.visitCustomer();
+  await t.open('tolka-customeredit');
+  await t.type('CustomerMobile1', '0555 777');
+  const typed = () => formOf(t).customerData.CustomerMobile1;
+  await t.restart();
+  await t.signIn('sami');
+  expect(typed()).toBe('0555 777');
+  await t.tap('ok');
+  await t.restart();
+  await t.signIn('sami');
+  expect(t.app.core.panels.map(({ type }) => type)).toContain('customeredit');
+  // Nothing is left to be lost.
+  await t.tap('backButton');
+  expect(t.message()).toBeUndefined();
+});

@@ -15,7 +15,7 @@ import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { loadMap } from '../../kit/map/map.ts';
-import { Approvals } from '../../ui/access-card/Approvals.ts';
+import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { Form } from '../../ui/form/Form.ts';
 import { PlaceChoice, placeOf } from '../../ui/place/PlaceChoice.ts';
 import { type Area, AreaTree } from '../areas/AreaTree.ts';
@@ -42,7 +42,7 @@ export interface CustomerFormConfig {
   CustomerID?: number;
 }
 
-/** What a killed app has left of a new customer. */
+/** What a killed app has left of the form. */
 interface KeptCustomer {
   CustomerID: number;
   typed: Partial<CustomerValues>;
@@ -66,14 +66,15 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
   showsMore = false;
   isChanged = false;
   /** Approvals for the correction at hand. */
-  accessCard = new Approvals(this.app);
+  readonly asker = new UserAsker(this.app);
 
   readonly #unsaved = new UnsavedWork<KeptCustomer>(this, {
     entered: () => {
       const { choice, customerData } = this;
       const { ClassID, CustomerID } = customerData;
       const place = choice?.isChosen ? choice.place : undefined;
-      return { CustomerID, typed: { ...this.#typed, ClassID }, place };
+      const typed = this.isNewCustomer ? { ...this.#typed, ClassID } : this.#typed;
+      return { CustomerID, typed, place };
     },
   });
 
@@ -103,7 +104,7 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
   // Opening ---------------------------------------------------------------------------------------------------------
 
   async initPanel({ CustomerID = this.core.getIntSetting('VisitCustomerID', 0) }: CustomerFormConfig) {
-    const kept = this.isNewCustomer ? this.#unsaved.takeUp() : undefined;
+    const kept = this.#unsaved.takeUp();
     if (!(await this.#fill(kept?.CustomerID ?? CustomerID)))
       return this.refuse(this.isNewCustomer ? 'noNewCustomer' : 'ErrorInCustomerDefinition');
     this.FilterID = FORM_PAGES.find((page) => this.fields[page]) ?? 'Map';
@@ -114,9 +115,11 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
   }
 
   /** The record that he was filled into may have been given to somebody else since. */
-  #goOnWith({ place, typed: { ClassID, ...typed } }: KeptCustomer): void {
-    if (ClassID !== undefined && ClassID !== this.customerData.ClassID) this.#takePrepared(ClassID);
-    Object.assign(this.customerData, typed);
+  #goOnWith({ place, typed }: KeptCustomer): void {
+    const { ClassID, ...others } = typed;
+    if (this.isNewCustomer && ClassID !== undefined && ClassID !== this.customerData.ClassID)
+      this.#takePrepared(ClassID);
+    Object.assign(this.customerData, this.isNewCustomer ? others : typed);
     this.isChanged = true;
     if (!place) return;
     this.choice = this.#newChoice();
@@ -126,12 +129,12 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
 
   #keep(): void {
     this.isChanged = true;
-    if (this.isNewCustomer) this.#unsaved.keep();
+    this.#unsaved.keep();
   }
 
-  /** Where a new customer is. The place at which the map begins nobody has entered. */
+  /** Where the customer is. The place at which the map of a new one begins nobody has entered. */
   #newChoice(): PlaceChoice {
-    return new PlaceChoice(this, undefined, () => {
+    return new PlaceChoice(this, this.isNewCustomer ? undefined : this.oldPlace, () => {
       if (this.choice?.isChosen) this.#unsaved.keep();
     });
   }
@@ -316,8 +319,8 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
     const setting = this.tolka.getCustomerSetting('ChangeCustomerGpsLocation', CustomerID, 1);
     const rule = positionRule(setting, this.#known);
     if (!rule) return this.core.showMessage('NoPrivilegeToAccess');
-    if (rule.needsApproval && !(await askForCorrection(this.accessCard, CustomerID))) return;
-    this.choice = new PlaceChoice(this, this.oldPlace);
+    if (rule.needsApproval && !(await askForCorrection(this.asker.approvals, CustomerID))) return;
+    this.choice = this.#newChoice();
   }
 
   async updateCurrentLocation(): Promise<void> {
@@ -325,7 +328,7 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
   }
   resetLocation(): void {
     this.choice?.reset();
-    if (this.isNewCustomer) this.#keep();
+    this.#keep();
   }
 
   // The area --------------------------------------------------------------------------------------------------------
@@ -358,8 +361,8 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
   async confirmCustomerNew(): Promise<void> {
     if (!(await this.#isComplete())) return;
     const {
-      accessCard: approvals,
       app,
+      asker: { approvals },
       choices,
       core,
       customerData: values,
@@ -381,12 +384,13 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
         whenSaved: (tx) => {
           const title = [this.text(texts.newTitle), this.lan(values, 'CustomerDesc')];
           if (isNewCustomer) core.screens.runtime.saved(tx, this, title);
+          else this.#unsaved.saved(tx);
         },
       }),
     );
     if (!customer) return;
     this.isChanged = false;
-    this.accessCard = new Approvals(app);
+    approvals.restore();
     if (this.menu.menuLevel !== JourneyLevel.Customer) await this.sync.getUploadData();
     if (isNewCustomer) return this.#visit(customer);
     this.#known = { ...values, Latitude: customer.Latitude, Longitude: customer.Longitude };

@@ -15,4 +15,5 @@ export default screen({
   controller: CustomerNewController,
   view: customerNewView,
   titlebar: { title: texts.editTitle },
+  enableRuntime: true,
 });
