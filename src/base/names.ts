@@ -18,6 +18,10 @@ export const namesOf = <Field extends string>(
   field: Field,
 ): (string | null | undefined)[] => LANGUAGES.map((n) => record?.[`${field}Lan${n}`]);
 
+/** Where it must not be empty and one is enough: the first that there is. */
+export const anyNameOf = <Field extends string>(record: Named<Field>, field: Field): string | null =>
+  namesOf(record, field).find(Boolean) ?? null;
+
 /** For another record, which may call it otherwise: `{ ToOwnerID, ...namesFrom(owner, 'OwnerDesc', 'ToOwnerDesc') }`. */
 export const namesFrom = <Field extends string, As extends string = Field>(
   record: Named<Field>,

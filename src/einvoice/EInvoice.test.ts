@@ -127,6 +127,25 @@ test('a name that was pasted with line ends is the same in the document and in i
   expect(unpack(PreVoucherXml!)).toContain('>Tolka Foods</cbc:RegistrationName>');
 });
 
+test('whoever and whatever has a name in the second language only is named by it', async () => {
+  const t = await start(1);
+  const move = (table: string, field: string) =>
+    `UPDATE ${table} SET ${field}Lan2 = ${field}Lan1, ${field}Lan1 = ''`;
+  await change(
+    t,
+    move('bfrdCompany', 'CompanyDesc'),
+    move('bfrdCustomer', 'CustomerDesc'),
+    move('bfrdItem', 'ItemName'),
+  );
+  await sell(t);
+  const [made] = (await records(t)) as [ZatcaVoucher];
+  const { InvoiceDetail, InvoiceHeader } = setOf(made);
+  expect([InvoiceHeader[0], InvoiceDetail[0]]).toMatchObject([
+    { CompanyDescLan1: 'Green Valley Foods', CustomerDescLan1: 'Siteen Street Grocery' },
+    { ItemNameLan1: 'Still water 600 ml' },
+  ]);
+});
+
 test.each<[string, toTax: (t: TestApp) => Promise<void>]>([
   ['sales-invoice', (t) => t.tap('otherFields').then(() => t.pick('Tax %'))],
   ['sales-order', (t) => t.tap('ItemPage').then(() => t.tap('ItemTaxPer'))],

@@ -5,6 +5,7 @@
 import type { App } from '../app.ts';
 import { sumOf } from '../base/arrays.ts';
 import { readObject } from '../base/encodings.ts';
+import { anyNameOf, type InLanguages } from '../base/names.ts';
 import type { PricedItem } from '../core/product/pricing.ts';
 import { exact, round, toFloatZatca, toZatcaPricing } from '../core/utils/numbers.ts';
 import { filledFrom } from '../core/utils/qrPayload.ts';
@@ -144,9 +145,8 @@ export const toShare = (value: number): number => round(value, 6);
 const BY_NAMED_UNIT = 3;
 
 /** An item as a voucher or the company's data have it. */
-interface NamedItem extends PricedItem {
+interface NamedItem extends PricedItem, Partial<InLanguages<'ItemName'>> {
   ItemID: number;
-  ItemNameLan1: string | null;
 }
 
 /** A line as a voucher tells it. Here it gets the units, the decimals and the taxes that e-invoices want. */
@@ -182,7 +182,7 @@ function lineOf(app: App, facts: LineFacts, { taxes: known }: EInvoiceStart): EI
   return {
     ...line,
     ItemUnit1Short: unit,
-    ItemNameLan1: item.ItemNameLan1,
+    ItemNameLan1: anyNameOf(item, 'ItemName'),
     ItemTaxPercent: toShare(line.ItemTaxPercent),
     ItemPrice: fittingPrice(app, toZatcaPricing(ofUnit), line.ItemQty / BaseItemQuantity, whole),
     ItemBeforeDiscountAmount: whole,

@@ -4,6 +4,7 @@
  */
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
+import { namesFrom } from '../../../base/names.ts';
 import { spread } from '../../../base/spread.ts';
 import { messages } from '../../../base/translations.ts';
 import { fitsEInvoices, tooManyDecimals } from '../../../documents/eInvoicePrices.ts';
@@ -212,11 +213,10 @@ function netPricedOf(
 /** A line of money that is given back: its price is for the one thing that it counts. */
 function creditedLine(voucher: Voucher, line: CreditedLine, index: number, { eInvoice }: Stamp): LineFacts {
   const known = voucher.line(line.ItemID);
-  const { ItemNameLan1 = null } = known ?? eInvoice?.taxes.get(line.ItemID) ?? {};
   return {
     item: {
       ItemID: line.ItemID,
-      ItemNameLan1,
+      ...namesFrom(known ?? eInvoice?.taxes.get(line.ItemID), 'ItemName'),
       ItemUnit1Short: known?.ItemUnit1Short ?? '',
       NumberOfUnits: 1,
     },
