@@ -75,8 +75,10 @@ interface Press {
   releasedAt: number;
 }
 
-const followsPress = ({ timeStamp }: Event): boolean =>
-  !!released && timeStamp - released.releasedAt < CLICK_DELAY;
+function followsPress({ timeStamp }: Event): boolean {
+  const since = timeStamp - (released?.releasedAt ?? -Infinity);
+  return since >= 0 && since < CLICK_DELAY;
+}
 const wasAnswered = (event: Event): boolean => !!released?.isDone && followsPress(event);
 
 let isWatching = false;
