@@ -173,7 +173,13 @@ test.each([
     await tx.executeSql('UPDATE bfrdOwner SET OwnerMaxStockVal = ?', [CurrentVanValue + 3]);
   });
   await tap(t, ['item', 'Still water 600 ml'], quantity, 'ok', 'Next');
-  if (isAsked) await t.approve('EXDMAXSTOCKVAL');
+  if (isAsked) {
+    await t.approve('EXDMAXSTOCKVAL');
+    // What was allowed is allowed for this much.
+    await t.tap('backButton');
+    await tap(t, ['item', 'Still water 600 ml'], '5', 'ok', 'Next');
+    await t.approve('EXDMAXSTOCKVAL');
+  }
   expect(t.shown()).toMatch(/^Return Summary · /);
 });
 

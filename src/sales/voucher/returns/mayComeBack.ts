@@ -104,7 +104,7 @@ function findsRoomInVan(screen: VoucherScreen): Objection | undefined {
     message: 'EXDMAXSTOCKVAL',
     params: [utils.moneyText(all), utils.moneyText(most)],
     approval: 'EXDMAXSTOCKVAL',
-    covers: 'all',
+    covers: { value: all },
     document: 'return',
   };
 }
