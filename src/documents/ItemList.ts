@@ -696,8 +696,11 @@ export const listKeys = <Screen extends ScreenController>(
     },
   }) satisfies Record<string, ScreenAction<Screen>>;
 
-/** The items with a code: one of their units bears it, or the company has listed it as a further one. Of several units the smallest is meant. */
-export async function itemsWithCode<Item extends Pick<ListedItem, 'ItemID' | UnitField>>(
+/**
+ * The items with a code: one of their units bears it, or the company has listed it as a further one. Of several units the smallest is meant.
+ * Items may still have the codes of units that they had once.
+ */
+export async function itemsWithCode<Item extends Pick<ListedItem, 'ItemID' | 'NumberOfUnits' | UnitField>>(
   { data }: App,
   code: string,
   items: Iterable<Item>,
@@ -707,8 +710,10 @@ export async function itemsWithCode<Item extends Pick<ListedItem, 'ItemID' | Uni
   const further = await data.transaction((tx) => tx.getData(FURTHER_CODES, code));
   return [...items].flatMap((item) => {
     const known = further.find(({ ItemID }) => ItemID === item.ItemID);
-    const unit = units.find((number) =>
-      known ? item[`ItemUnitID${number}`] === known.UnitID : item[`ItemUnitBarcode${number}`] === code,
+    const unit = units.find(
+      (number) =>
+        number <= Math.max(1, item.NumberOfUnits) &&
+        (known ? item[`ItemUnitID${number}`] === known.UnitID : item[`ItemUnitBarcode${number}`] === code),
     );
     return known || unit ? [{ item, unit }] : [];
   });

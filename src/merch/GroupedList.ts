@@ -242,9 +242,7 @@ export class GroupedList<Group extends object, Line extends object> {
         .map((line) => ({ ...itemOf(line), group, line })),
     );
     const found = await itemsWithCode(this.#screen.app, code, lines);
-    return found
-      .filter(({ item, unit = 1 }) => unit <= item.NumberOfUnits)
-      .map(({ item: { group, line } }) => ({ group, line }));
+    return found.map(({ item: { group, line } }) => ({ group, line }));
   }
 
   async #reveal({ group, line }: Found<Group, Line>): Promise<void> {

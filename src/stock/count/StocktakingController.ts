@@ -9,7 +9,7 @@ import type { UnitNumber } from '../../core/utils/units.ts';
 import { normalPack } from '../../core/utils/units.ts';
 import type { Owner } from '../../data/tables/owner.ts';
 import { confirmDocument, type DocumentPlan } from '../../documents/confirmDocument.ts';
-import { ItemList, itemsWithCode, type ScannedItem } from '../../documents/ItemList.ts';
+import { ItemList, itemsWithCode } from '../../documents/ItemList.ts';
 import { showItemPicture } from '../../documents/itemPicture.ts';
 import { MoreKeys } from '../../documents/MoreKeys.ts';
 import { isToldOneByOne } from '../../documents/places.ts';
@@ -38,7 +38,6 @@ import {
 
 /** The value of `BarcodeCounting` with which each scan adds a unit. */
 const SCANS_COUNT = 1;
-const UNITS = [4, 3, 2, 1] as const;
 const SELECT_REASON = { key: 'SelectReason' } as const;
 
 /** The units in which plus and minus count, by `StocktakingDefaultUnit`, for goods and for the pieces of those by weight. */
@@ -419,12 +418,11 @@ export class StocktakingController extends ScreenController {
     const { app, core, items, page, tolka } = this;
     const { keypad, store } = items;
     if (page?.name !== 'items') return;
-    const [found] = await itemsWithCode(app, code, store.rows);
+    const [found] = await itemsWithCode(app, code, store.rows, true);
     if (!found) return this.#readPiece(code);
-    const { item } = found;
+    const { item, unit } = found;
     keypad.seek = { record: item };
     if (core.getActiveModal() && !keypad.itemRecord) return;
-    const unit = unitOf(found, code);
     const isCounting = tolka.getSetting('BarcodeCounting', 0) === SCANS_COUNT && !keypad.itemRecord;
     if (isCounting && !(this.mode && isToldOneByOne(item))) {
       const pack = normalPack(item, item[`ItemUnitID${unit ?? 1}`]);
@@ -549,7 +547,3 @@ const statesIn = ({ lines }: Count): CountedState[] => {
     .map((places) => ({ ...places[0]!, ItemsCount: places.length }))
     .sort((one, other) => one.ItemStatusID - other.ItemStatusID);
 };
-
-/** The largest of the units that bear the code. */
-const unitOf = ({ item, unit }: ScannedItem<CountLine>, code: string): UnitNumber | undefined =>
-  UNITS.find((number) => number <= item.NumberOfUnits && item[`ItemUnitBarcode${number}`] === code) ?? unit;

@@ -238,7 +238,11 @@ test('what goes back is weighed and counted by its state', async () => {
 
 test('a code that stands on piece and pack is that of the pack', async () => {
   const t = await startTestApp({ user: 'sami', settings: { BarcodeCounting: 1 } });
-  await t.rows('UPDATE bfrdItem SET ItemUnitBarcode2 = ItemUnitBarcode1 WHERE ItemID = ?', WATER);
+  // The last code is of a unit that it has no more.
+  await t.rows(
+    'UPDATE bfrdItem SET ItemUnitBarcode2 = ItemUnitBarcode1, ItemUnitBarcode4 = ItemUnitBarcode1 WHERE ItemID = ?',
+    WATER,
+  );
   const [water] = await t.rows<Item>('SELECT * FROM bfrdItem WHERE ItemID = ?', WATER);
   for (const code of ['store-stockrequest', 'store-stockunloadrequest'] as const) {
     await t.open(code);
