@@ -89,6 +89,12 @@ export class UnsavedWork<Entered extends object> {
     for (const key of ['entered', 'approvals']) runtime.drop(tx, this.#screen, key);
   };
 
+  /** For a screen that stays open as well: what was entered is given up there, or has gone another way. */
+  clear(): void {
+    this.#isChanged = false;
+    this.#screen.core.addRuntime(this.#screen, 'entered', undefined);
+  }
+
   /** Nothing can come of it any more, such as of changes to a document that the company has got meanwhile. */
   async forget(): Promise<void> {
     const { app, core, runtime } = this.#screen;

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { dueWork } from '../../sandbox/demo/visits.ts';
 import { startTestApp, type TestApp } from '../../tests/app.ts';
 import type { LocationController } from './locations/LocationController.ts';
+import type { PlanogramBuilderController } from './planogram-builder/merch-planogrambuilder.ts';
 
 const WATER = 'Still water 600 ml';
 
@@ -230,4 +231,14 @@ test('shelves that are measured whole are saved, whatever is still half measured
   expect(await t.rows('SELECT LocationID, LocationSharingPercent FROM bfruLocationTrackHeader')).toEqual([
     { LocationID: 1, LocationSharingPercent: 25 },
   ]);
+});
+
+test('the sketch of a shelf is there again after the app was killed', async () => {
+  const t = await atTheShelves();
+  await t.open('merch-planogrambuilder');
+  await tapAll(t, 'ShelfCount', '3', 'ok', 'nextButton', ['item', WATER]);
+  await t.restart();
+  await t.signIn('maya');
+  const sketch = t.app.core.activePanel as unknown as PlanogramBuilderController;
+  expect([sketch.shelfData.ShelfCount, sketch.selectedItem.length]).toEqual([3, 1]);
 });

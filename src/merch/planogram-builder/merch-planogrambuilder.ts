@@ -7,6 +7,7 @@ import { sql } from '../../data/sql.ts';
 import type { Item } from '../../data/tables/items.ts';
 import { itemSearch } from '../../documents/ItemList.ts';
 import { itemImage } from '../../documents/itemPicture.ts';
+import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import { icon } from '../../kit/icon.ts';
 import { type KeyTap, type LabelChange, label } from '../../kit/label.ts';
 import { list, type RecordTap } from '../../kit/list.ts';
@@ -66,16 +67,28 @@ export class PlanogramBuilderController extends ScreenController {
       title: words[fieldName],
       confirm: (shelf: ShelfSize, value: number) => {
         shelf[fieldName] = value;
+        this.unsaved.keep();
         return true;
       },
     })),
     title: () => this.text(words.planogramBuilder),
   });
 
+  readonly unsaved = new UnsavedWork(this, {
+    entered: () => ({ shelf: this.shelfData, items: this.selectedItem.map(({ ItemID }) => ItemID) }),
+    isMissed: () => true,
+    question: () => 'cancelPanogram',
+  });
+
   async initPanel(): Promise<unknown> {
     if (this.tolka.isHoliday()) return this.refuse('NoPrivilegeToAccess');
     this.all = await this.data.transaction((tx) => tx.getKept(ITEMS));
     this.openPage({ name: 'sizes', titlebar: this.definition.titlebar });
+    const kept = this.unsaved.takeUp();
+    Object.assign(this.shelfData, kept?.shelf);
+    if (!kept?.items.length) return undefined;
+    this.onNextButtonTap();
+    this.selectedItem = kept.items.flatMap((id) => this.all.find(({ ItemID }) => ItemID === id) ?? []);
     return undefined;
   }
 
@@ -102,15 +115,16 @@ export class PlanogramBuilderController extends ScreenController {
   onItemListItemTap({ record }: RecordTap<Item>): void {
     const all = [...this.selectedItem, record];
     this.selectedItem = all.slice(0, placesOn(this.shelfData, all.length).length);
+    this.unsaved.keep();
   }
   async onFootTap({ key }: KeyTap): Promise<void> {
-    if (key === 'deleteItemButton') this.selectedItem = this.selectedItem.slice(0, -1);
-    else if (key === 'confirmButton') await this.core.removePanel(this);
+    if (key === 'confirmButton') return void (await this.core.removePanel(this));
+    if (key !== 'deleteItemButton') return;
+    this.selectedItem = this.selectedItem.slice(0, -1);
+    this.unsaved.keep();
   }
 
-  async onBackButtonTap(): Promise<boolean> {
-    return this.containerList.length === 0 && !(await this.core.showConfirmMessage('cancelPanogram'));
-  }
+  onBackButtonTap = (): Promise<boolean> => this.unsaved.stays();
 }
 
 const planogramBuilderView = (builder: PlanogramBuilderController): TemplateResult =>
@@ -176,4 +190,5 @@ export default screen({
   controller: PlanogramBuilderController,
   view: planogramBuilderView,
   titlebar: { title: words.planogramBuilder },
+  enableRuntime: true,
 });

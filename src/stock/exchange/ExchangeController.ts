@@ -23,6 +23,7 @@ import { isNotTooMuch } from '../../documents/itemChecks.ts';
 import { MoreKeys, type ScreenAction } from '../../documents/MoreKeys.ts';
 import { isToldOneByOne } from '../../documents/places.ts';
 import { operation } from '../../documents/serials.ts';
+import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
@@ -120,6 +121,14 @@ const isExchangeAllowed: Check<ExchangeDraft> = ({ lines, screen }) =>
       }
     : undefined;
 
+/** What a killed app has left of an exchange that was not sent. */
+export interface EnteredExchange {
+  partnerId: number | undefined;
+  adjusts: number;
+  goods: KeptGoods;
+  header: ExchangeHeader;
+}
+
 export abstract class ExchangeController<Config extends object = object> extends ScreenController<Config> {
   readonly asker = new UserAsker(this.app);
   readonly ToOwnersData = new RecordStore<ExchangePartner>();
@@ -132,6 +141,10 @@ export abstract class ExchangeController<Config extends object = object> extends
   places!: GoodsPlaces<StockItem>;
   items!: ItemList<ExchangeLine, ExchangeController>;
   form!: Form<ExchangeHeader>;
+  readonly unsaved = new UnsavedWork<EnteredExchange>(this, {
+    entered: () => this.entries,
+    isMissed: () => this.goods.entered.length > 0,
+  });
   readonly moreOfSummary = new MoreKeys<ExchangeController>(this, () => summaryActions);
 
   /** Sends what was entered, when nothing stands in the way any more. */
@@ -199,7 +212,34 @@ export abstract class ExchangeController<Config extends object = object> extends
       { Note: null, RefNo: null },
     );
     await this.#offer(adjusts);
-    this.openPage({ name: 'items', titlebar: talkTitle(this, true) });
+    this.openPage({
+      name: 'items',
+      titlebar: talkTitle(this, true),
+      confirmContainer: () => this.#mayLeave(),
+    });
+  }
+
+  get entries(): EnteredExchange {
+    const { form, goods, partner, terms } = this;
+    return {
+      partnerId: partner?.ToOwnerID,
+      adjusts: terms.adjusts,
+      goods: goods.kept,
+      header: form.values,
+    };
+  }
+  async goOnWith({ adjusts, goods, header, partnerId }: EnteredExchange): Promise<void> {
+    this.partner = this.ToOwnersData.allRows.find(({ ToOwnerID }) => ToOwnerID === partnerId);
+    if (!this.partner) return;
+    await this.showItems(adjusts);
+    this.goods.restore(goods);
+    Object.assign(this.form.values, header);
+  }
+  /** Whoever goes back to choose a colleague begins afresh. */
+  async #mayLeave(): Promise<boolean> {
+    if (!(await this.unsaved.mayGiveUp())) return false;
+    this.unsaved.clear();
+    return true;
   }
 
   /** What was entered stays. What the van does not hold any more he is told before he sends it. */
@@ -220,7 +260,10 @@ export abstract class ExchangeController<Config extends object = object> extends
       noBatch: tolka.getSetting('ItemBatchStaticValue', ''),
     };
     const held = items.filter(({ VanQty }) => VanQty > 0);
-    this.goods = exchangedGoods(held, this.terms, () => this.core.redraw());
+    this.goods = exchangedGoods(held, this.terms, () => {
+      this.unsaved.keep();
+      this.core.redraw();
+    });
     this.goods.restore(kept);
     this.places = new GoodsPlaces(this, this.goods, {
       asker,
@@ -339,6 +382,7 @@ export abstract class ExchangeController<Config extends object = object> extends
 
   onSummaryChange(change: LabelChange): void {
     this.form.onChange(change);
+    this.unsaved.keep();
   }
 
   async onItemSummaryLabelTap(tap: KeyTap): Promise<void> {

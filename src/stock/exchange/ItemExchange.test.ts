@@ -296,3 +296,16 @@ test('who has lost the right to exchange goods can still end what he has begun, 
   await sami.open('store-itemexchange');
   expect(sami.message()).toBe('NoPrivilegeToAccess');
 });
+
+test('what he has entered for a colleague is there again after the app was killed, until it is handed over', async () => {
+  const phones = await two();
+  const { sami } = phones;
+  await meet(phones);
+  await sami.enter(WATER, 24);
+  await killBoth(phones);
+  await sami.tap('Next');
+  await sami.tap('Send');
+  expect(await held(sami)).toBe(14);
+  await killBoth(phones);
+  expect(sami.shown()).toContain('Waiting for Omar');
+});

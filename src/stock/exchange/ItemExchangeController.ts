@@ -55,7 +55,9 @@ export class ItemExchangeController extends ExchangeController {
     if (!(await this.readVan())) return this.refuse();
     this.openPage({ name: 'partners', titlebar: this.definition.titlebar });
     const first = await this.data.transaction((tx) => this.#underWay(tx));
+    const kept = this.unsaved.takeUp();
     if (first) await this.#goOn(first);
+    else if (kept) await this.goOnWith(kept);
     return true;
   }
 
@@ -171,6 +173,7 @@ export class ItemExchangeController extends ExchangeController {
       await moveOut(app, tx, save, numbered, lines);
       const name = { type: numbered.VouTypeID, number: numbered.VouNumber, date: save.date };
       await asker.approvals.save(tx, name);
+      this.unsaved.saved(tx);
       return true;
     });
     if (!isNoted) return;

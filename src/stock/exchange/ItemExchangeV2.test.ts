@@ -201,3 +201,21 @@ test('an accepted exchange leaves the van of the giver with his next upload, whe
     ],
   ]);
 });
+
+test('goods whose sending got no answer come back after the app was killed, and are no second exchange', async () => {
+  const phones = await two();
+  const { sami } = phones;
+  await sami.open('store-itemexchangev2');
+  await enter(sami, 24);
+  await sami.restart();
+  await sami.signIn('sami');
+  await sami.tap('Next');
+  sami.company.fail('InsertItemExchange', 'lose');
+  await send(sami);
+  await sami.tap('ok');
+  await sami.restart();
+  await sami.signIn('sami');
+  await sami.tap('Next');
+  await send(sami);
+  expect(sami.keyed.filter((one) => one.getAttribute('key') === 'exchange')).toHaveLength(1);
+});

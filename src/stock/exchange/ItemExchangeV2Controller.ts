@@ -21,7 +21,7 @@ import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { agree, type Check } from '../../ui/asking/agree.ts';
 import { expectStock, isStockOld, refreshStock } from '../../ui/synchronization/stockRefresh.ts';
-import { ExchangeController } from './ExchangeController.ts';
+import { type EnteredExchange, ExchangeController } from './ExchangeController.ts';
 import { AutoAdjustment, type ExchangeLine, exchangeRows, goodsOf } from './exchange.ts';
 import {
   actionsOf,
@@ -38,6 +38,13 @@ import texts from './texts.ts';
 
 /** So many days are listed at first. */
 const DAYS = 7;
+
+interface EnteredAgain extends EnteredExchange {
+  /** The known one that is entered again. */
+  again: KeptExchange | undefined;
+  sending: NumberedVoucher | undefined;
+  said: string | undefined;
+}
 
 /** Goods of an exchange, with what the van holds of them now and afterwards. */
 export interface ExpectedLine extends KeptLine {
@@ -68,9 +75,32 @@ export class ItemExchangeV2Controller extends ExchangeController {
   async initPanel(): Promise<unknown> {
     if (!(await this.readVan())) return this.refuse();
     this.openPage({ name: 'list', titlebar: this.definition.titlebar });
-    this.run(() => this.refreshItemExchangeScreen());
-    if (isStockOld(this.app)) this.run(() => this.startSync());
+    const kept = this.unsaved.takeUp();
+    const refresh = async () => {
+      await this.refreshItemExchangeScreen();
+      if (isStockOld(this.app)) await this.startSync();
+    };
+    if (!kept) this.run(refresh);
+    else {
+      // New stock leads back to the list: it comes first.
+      await refresh();
+      await this.goOnWith(kept as EnteredAgain);
+    }
     return true;
+  }
+
+  override get entries(): EnteredAgain {
+    const again = this.isReSend ? this.selectedRecord : undefined;
+    return { ...super.entries, again, sending: this.#sending, said: this.#said };
+  }
+  /** What was sent without an answer may have arrived: it is asked for before it goes out again. */
+  override async goOnWith({ again, said, sending, ...entered }: EnteredAgain): Promise<void> {
+    this.isReSend = again !== undefined;
+    this.selectedRecord = again;
+    this.#sending = sending;
+    this.#said = said;
+    if (!again && entered.partnerId) this.#carried = await readItemsOf(this.app, entered.partnerId);
+    await super.goOnWith(entered);
   }
 
   // Those that there are ----------------------------------------------------------------------------------------------
@@ -296,10 +326,12 @@ export class ItemExchangeV2Controller extends ExchangeController {
     const number = isReSend ? selectedRecord!.ItemExchangeNumber : (this.#sending ?? this.vou).VouNumber;
     if ((await core.showConfirmMessage('SendItemExchange', [number, firstName])) !== true) return;
     this.#said = said;
+    this.unsaved.keep();
     const isSent = isReSend ? await this.#sendAgain() : await this.#insert();
     if (!isSent) return;
     this.#sending = undefined;
     this.#said = undefined;
+    this.unsaved.clear();
     core.tell('exchangeSent', [number]);
     await this.startSync();
   }
@@ -351,6 +383,7 @@ export class ItemExchangeV2Controller extends ExchangeController {
     if (hasArrived !== false) return hasArrived === true;
     this.#sending ??= await this.#takeNumber(vou);
     if (!this.#sending) return false;
+    this.unsaved.keep();
     const fields = { ItemExchangeDataJson: await this.#described(this.#sending) };
     const answer = await core.busy('Loading', () =>
       sync.request('InsertItemExchange', fields, { silent: true }),
@@ -365,6 +398,8 @@ export class ItemExchangeV2Controller extends ExchangeController {
       const vou = await save.takeNumber(shown);
       await asker.approvals.save(tx, { type: vou.VouTypeID, number: vou.VouNumber, date: save.date });
       this.#note(tx, vou);
+      // From now on it comes back with its number, or not at all: sent under another one it would be two.
+      this.unsaved.saved(tx);
       return vou;
     });
   }

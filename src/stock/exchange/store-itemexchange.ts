@@ -13,5 +13,6 @@ export default screen({
   type: 'itemexchange',
   controller: ItemExchangeController,
   view: itemExchangeView,
+  isOnline: true,
   titlebar: { title: texts.exchange, option2: 'titlebarSearch' },
 });

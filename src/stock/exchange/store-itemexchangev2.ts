@@ -13,5 +13,6 @@ export default screen({
   type: 'itemexchangev2',
   controller: ItemExchangeV2Controller,
   view: itemExchangeV2View,
+  isOnline: true,
   titlebar: { title: texts.team, option2: 'titlebarSearch' },
 });

@@ -25,9 +25,16 @@ test('what the van lacks is proposed item by item, and changed by keys', async (
   await t.tap('ItemQtyAdd', 'Still water 600 ml');
   await t.tap('ItemQtyMinus', 'Green peas 400 g');
   await t.tap('ItemQtyMinus', 'Green peas 400 g');
+  await t.tap('item', 'Green peas 400 g');
+  await t.tap('unit1');
+  await t.tap('7');
+  await t.tap('ok');
+  // He thinks it through in the evening, and the app may be killed meanwhile.
+  await t.restart();
+  await t.signIn('sami');
   expect(wanted()).toEqual([
     [1013, 63],
-    [4082, 0],
+    [4082, 7],
     [5071, 100],
   ]);
   await t.tap('Confirm');

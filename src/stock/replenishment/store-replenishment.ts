@@ -11,6 +11,7 @@ import { sql } from '../../data/sql.ts';
 import type { Item } from '../../data/tables/items.ts';
 import { byName, byNumber, ItemList, type ItemOrder, listKeys } from '../../documents/ItemList.ts';
 import { MoreKeys } from '../../documents/MoreKeys.ts';
+import { UnsavedWork } from '../../documents/UnsavedWork.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { blank } from '../../kit/parts.ts';
 import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
@@ -38,6 +39,8 @@ interface ReplenishedItem extends Item {
   /** How much more it should hold. */
   ItemQty: number;
 }
+
+type Quantities = readonly (readonly [ItemID: number, ItemQty: number])[];
 
 /** Also of what is sold out. Goods that nobody may sell do not count. */
 const LACKING = sql<ReplenishedItem, [level: number]>`
@@ -88,18 +91,31 @@ class ReplenishmentController extends ScreenController {
     { key: 'Notes', icon: 'edit', text: names.note, tap: () => this.askNote() },
   ]);
 
-  async initPanel(): Promise<void> {
-    this.rows = await this.data.transaction((tx) => tx.getData(LACKING, LEVEL));
-    await this.items.load();
+  readonly unsaved = new UnsavedWork(this, {
+    entered: () => ({ quantities: this.#changed, vouNotes: this.vouNotes }),
+  });
+
+  initPanel(): Promise<void> {
+    const { quantities = [], vouNotes = null } = this.unsaved.takeUp() ?? {};
+    this.vouNotes = vouNotes;
+    return this.#read(quantities);
   }
 
   /** What he has changed stays. */
   async onPanelChange(): Promise<void> {
-    const isChanged = ({ InvoiceExistQty, ItemQty }: ReplenishedItem) => ItemQty !== LEVEL - InvoiceExistQty;
-    const entered = new Map(this.rows.filter(isChanged).map(({ ItemID, ItemQty }) => [ItemID, ItemQty]));
+    this.items.keypad.close();
+    await this.#read(this.#changed);
+  }
+
+  get #changed(): Quantities {
+    return this.rows
+      .filter(({ InvoiceExistQty, ItemQty }) => ItemQty !== LEVEL - InvoiceExistQty)
+      .map(({ ItemID, ItemQty }) => [ItemID, ItemQty]);
+  }
+  async #read(changed: Quantities): Promise<void> {
+    const entered = new Map(changed);
     const rows = await this.data.transaction((tx) => tx.getData(LACKING, LEVEL));
     this.rows = rows.map((item) => ({ ...item, ItemQty: entered.get(item.ItemID) ?? item.ItemQty }));
-    this.items.keypad.close();
     await this.items.load();
   }
 
@@ -107,12 +123,15 @@ class ReplenishmentController extends ScreenController {
   confirmItemQty(item: ReplenishedItem, value: number): Answer {
     if (value < 0) return false;
     item.ItemQty = value;
+    this.unsaved.keep();
     return true;
   }
 
   async askNote(): Promise<void> {
     const answer = await this.tolka.showMoreInfo({ labelTitle: 'noteMessage', PaymentNote: this.vouNotes });
-    if (answer) this.vouNotes = answer.PaymentNote ?? null;
+    if (!answer) return;
+    this.vouNotes = answer.PaymentNote ?? null;
+    this.unsaved.keep();
   }
 
   geTitlebarSearchData(text: string): void {
@@ -150,4 +169,5 @@ export default screen({
   controller: ReplenishmentController,
   view,
   titlebar: { title: names.title, option2: 'titlebarSearch' },
+  enableRuntime: true,
 });
