@@ -269,6 +269,7 @@ test('a rejection that comes after an upload is told on home, and followed once 
   t.company.taxAuthority.order({ kind: 'reject', message: 'No such street' });
   await t.run(() => t.app.sync.fullUpload());
   expect([t.message(), t.shown()]).toEqual([undefined, expect.stringContaining('E-invoices rejected: 1')]);
+  expect(t.shown()).not.toContain('Rejected e-invoices');
   await t.tap('rejected');
   expect(t.shown()).toMatch(/rejected INV00007.*No such street/);
   await t.tap('cancel');

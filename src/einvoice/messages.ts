@@ -1,9 +1,9 @@
 import { messages } from '../base/translations.ts';
 
 const waits = [
-  'The document is saved. Its e-invoice can also go out with the next one.',
-  'المستند محفوظ ويمكن إرسال فاتورته الإلكترونية مع التالية.',
-  'Le document est enregistré. Sa facture électronique peut aussi partir avec la suivante.',
+  'The document is saved. Its e-invoice goes with the next synchronisation.',
+  'المستند محفوظ. تُرسل فاتورته الإلكترونية مع المزامنة التالية.',
+  'Le document est enregistré. Sa facture électronique partira avec la prochaine synchronisation.',
 ] as const;
 
 messages({
@@ -51,9 +51,9 @@ messages({
   ],
   'invalidZatcaRequestAndRetry.more': waits,
   'invalidZatcaRequestAndRetry.offline': [
-    'There is no network. The document is saved, and its e-invoice can go out with the next one.',
-    'لا توجد شبكة. المستند محفوظ ويمكن إرسال فاتورته الإلكترونية مع التالية.',
-    "Il n'y a pas de réseau. Le document est enregistré, sa facture électronique peut partir avec la suivante.",
+    'There is no network. The document is saved, and its e-invoice goes with the next synchronisation.',
+    'لا توجد شبكة. المستند محفوظ، وتُرسل فاتورته الإلكترونية مع المزامنة التالية.',
+    "Il n'y a pas de réseau. Le document est enregistré, sa facture électronique partira avec la prochaine synchronisation.",
   ],
   'invalidZatcaRequestAndRetry.yes': ['Try again', 'إعادة المحاولة', 'Réessayer'],
   'invalidZatcaRequestAndRetry.no': ['Later', 'لاحقًا', 'Plus tard'],

@@ -75,7 +75,7 @@ export default texts({
   uncleared: [
     'E-invoices not cleared: {0}',
     'فواتير إلكترونية بانتظار الاعتماد: {0}',
-    'Factures non acceptées : {0}',
+    'Factures à faire accepter : {0}',
   ],
   sendNow: ['Send now', 'إرسال الآن', 'Envoyer'],
   why: ['Why?', 'لماذا؟', 'Pourquoi ?'],

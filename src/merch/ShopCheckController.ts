@@ -39,14 +39,14 @@ const words = texts({ note: ['Note', 'ملاحظة', 'Note'] });
 
 messages({
   FormerItemsStay: [
-    'Your company no longer lists {0|1 item|# items} of this',
+    '{0|1 saved item is|# saved items are} no longer in the lists of your company',
     'حذفت الشركة {0|صنفًا واحدًا|صنفين|# أصناف|# صنفًا|# صنف} من قائمتها بعد الحفظ',
-    "Votre entreprise n'a plus {0|1 article|# articles} de ceci dans ses listes",
+    "{0|# article enregistré n'est plus|# articles enregistrés ne sont plus} dans les listes de votre entreprise",
   ],
   'FormerItemsStay.more': [
-    'What was saved of that stays as it is.',
-    'يبقى ما حُفظ منها كما هو.',
-    'Ce qui en a été enregistré reste tel quel.',
+    'What you saved about that stays as it is.',
+    'يبقى ما حفظته عن ذلك كما هو.',
+    'Ce que vous avez enregistré à ce sujet reste tel quel.',
   ],
   TodaysCheckIsSent: [
     "The company has today's check already",

@@ -179,17 +179,17 @@ messages({
   lostPictures: [
     '{0|1 picture|# pictures}',
     '{0|صورة واحدة|صورتان|# صور|# صورة|# صورة}',
-    '{0|1 photo|# photos}',
+    '{0|# photo|# photos}',
   ],
   lostWork: [
     '{0|1 unfinished document|# unfinished documents}',
     '{0|مستند واحد غير مكتمل|مستندان غير مكتملين|# مستندات غير مكتملة|# مستندًا غير مكتمل|# مستند غير مكتمل}',
-    '{0|1 document inachevé|# documents inachevés}',
+    '{0|# document inachevé|# documents inachevés}',
   ],
   lostMessages: [
     '{0|1 message|# messages}',
     '{0|رسالة واحدة|رسالتان|# رسائل|# رسالة|# رسالة}',
-    '{0|1 message|# messages}',
+    '{0|# message|# messages}',
   ],
 
   // A download ended early.
@@ -334,8 +334,8 @@ messages({
     "Se rattache à un document que l'entreprise a refusé",
   ],
   'waitsForRefused.more': [
-    'It is sent by itself once the company takes that one.',
-    'يُرسل تلقائيًا عندما تستلم الشركة ذلك المستند.',
+    'It is sent by itself once the company accepts that one.',
+    'يُرسل تلقائيًا عندما تقبل الشركة ذلك المستند.',
     "Il part tout seul dès que l'entreprise accepte celui-là.",
   ],
   orderDelivered: [

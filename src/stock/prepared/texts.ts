@@ -38,8 +38,8 @@ export default texts({
 messages({
   ScansDoNotCount: [
     'This order is counted by hand, not by scans',
-    'هذا الأمر يُعد يدويًا لا بالمسح',
-    'Cet ordre se compte à la main, sans scanner',
+    'هذا الطلب يُعدّ يدويًا لا بالمسح',
+    'Cette commande se compte à la main, sans scanner',
   ],
   NoPendingOrders: ['There is nothing on it', 'لا يوجد فيه أي صنف', "Il n'y a rien dessus"],
   PreparedIsGone: ['{0} waits no more', 'لم يعد {0} بانتظارك', "{0} n'attend plus"],

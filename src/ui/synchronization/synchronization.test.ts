@@ -29,7 +29,7 @@ describe('the synchronisation screen', () => {
     await t.tap('core-synchronization');
     expect(t.shown()).toContain('Your company is waiting for 2 of your documents');
     await t.tap('sync');
-    expect(t.shown()).toContain('Your company refused 1 of your documents');
+    expect(t.shown()).toContain('Refused by the company: 1 What it refused is safe');
     await t.tap('yes');
     expect(t.shown()).toContain('Customer is closed');
     await t.tap('backButton');

@@ -1,15 +1,11 @@
 import { messages, texts } from '../../base/translations.ts';
 
 messages({
-  companyRefused: [
-    'Your company refused {0} of your documents',
-    'رفضت شركتك {0} من مستنداتك',
-    'Votre entreprise a refusé {0} de vos documents',
-  ],
+  companyRefused: ['Refused by the company: {0}', 'مرفوضة من الشركة: {0}', "Refusés par l'entreprise : {0}"],
   'companyRefused.more': [
-    'They are safe on this device. Everything else has arrived.',
-    'إنها محفوظة على هذا الجهاز. وصل كل ما عداها.',
-    'Ils sont en sécurité sur cet appareil. Tout le reste est arrivé.',
+    'What it refused is safe on this device. Everything else has arrived.',
+    'ما رفضته محفوظ على هذا الجهاز. وصل كل ما عداه.',
+    "Ce qu'elle a refusé est en sécurité sur cet appareil. Tout le reste est arrivé.",
   ],
   'companyRefused.yes': ['See why', 'عرض السبب', 'Voir pourquoi'],
   'companyRefused.no': ['Later', 'لاحقًا', 'Plus tard'],

@@ -48,13 +48,11 @@ export const refusedDocuments = ({ data, device }: App): Promise<RefusedDocument
     const present = await ownerOfData(tx);
     const documents: RefusedDocument[] = [];
     for (const id of await batchesWith(tx, REFUSED_DOCUMENT)) {
-      const { OwnerID, SyncUpdateData, SyncUpdateDate: date, RefusalCode } = (await getBatch(tx, id))!;
-      const [first, ...others] = documentsIn(JSON.parse(SyncUpdateData) as BatchContent);
-      if (!first) continue;
+      const batch = (await getBatch(tx, id))!;
+      const { OwnerID, SyncUpdateDate: date, RefusalCode } = batch;
       const place = (OwnerID ?? present) === present ? 'here' : 'ofColleague';
-      documents.push({ ...(first.find(isHeader) ?? first[0]!), reason: RefusalCode ?? '', date, place });
-      for (const row of others.flatMap((rows) => rows.find(isNumbered) ?? []))
-        documents.push({ ...row, reason: WAITS_FOR_REFUSED, date, place });
+      for (const [index, row] of standingFor(batch).entries())
+        documents.push({ ...row, reason: index > 0 ? WAITS_FOR_REFUSED : (RefusalCode ?? ''), date, place });
     }
     const here = new Set(documents.filter(({ place }) => place === 'here').map(nameOfDocument));
     for (const row of await tx.getData(ELSEWHERE, device.getDeviceId())) {
@@ -69,8 +67,21 @@ export const refusedDocuments = ({ data, device }: App): Promise<RefusedDocument
 const ELSEWHERE = sql<RefusedWork & DeviceRow, [deviceId: string]>`
   SELECT * FROM bfrdRefusedDocument WHERE DeviceID <> ? ORDER BY Id`;
 
+/** For each document of a refused batch a row: first that which was refused, then those that wait with it. */
+function standingFor({ SyncUpdateData }: { SyncUpdateData: string }): TableRow[] {
+  const [first, ...others] = documentsIn(JSON.parse(SyncUpdateData) as BatchContent);
+  if (!first) return [];
+  return [first.find(isHeader) ?? first[0]!, ...others.flatMap((rows) => rows.find(isNumbered) ?? [])];
+}
+
 /** What else was saved with it is no document of its own. */
 const isNumbered = (row: TableRow): boolean => isHeader(row) && numberOf(row.row) !== undefined;
+
+export async function countDocuments(tx: Transaction, batches: readonly string[]): Promise<number> {
+  let count = 0;
+  for (const id of batches) count += standingFor((await getBatch(tx, id))!).length;
+  return count;
+}
 
 /** Keeps a parcel that was not taken, with the reason. The document that stands for it comes first. */
 export async function layAside(

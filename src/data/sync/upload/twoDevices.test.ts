@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import { type Company, createCompany } from '../../../../sandbox/company.ts';
 import { MemoryDisk } from '../../../platform/storage/memoryStorage.ts';
+import { Scope } from '../../tables/sync.ts';
 import { positions, TestDevice } from '../testDevice.ts';
 
 const done = { ok: true };
@@ -91,7 +92,7 @@ describe.each([
       bfruHHUserLog: [{ HHLogSerial: 1, HHLogTransType: CASH, HHLogTransNumber: 'INV00008' }],
     });
     await sell(second, 'INV00009', 9);
-    expect(await second.app.sync.fullUpload()).toEqual({ ok: false, message: 'missingSyncData' });
+    expect(await second.app.sync.runScope(Scope.Upload)).toEqual({ ok: true, refused: 2 });
 
     expect(await taken()).toEqual({ INV00009: 9 });
     expect(await company.uploaded('bfruVanStockMove')).toEqual([]);

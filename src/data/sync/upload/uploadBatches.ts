@@ -61,10 +61,10 @@ import {
   sentBatches,
   setBatchStatus,
 } from './queries.ts';
-import { layAside, readRefusals } from './refusedDocuments.ts';
+import { countDocuments, layAside, readRefusals } from './refusedDocuments.ts';
 
 /**
- * How much the company has refused in this upload, if nothing else went wrong. What it refused before and was not offered
+ * How many documents the company has refused in this upload, if nothing else went wrong. What it refused before and was not offered
  * again does not count.
  */
 export type UploadEnd = { ok: true; refused: number } | (Done & { ok: false });
@@ -76,8 +76,14 @@ export async function countRefused({ data }: App, send: () => Promise<Done>): Pr
   const refusedBefore = new Set(await data.transaction((tx) => batchesWith(tx, REFUSED_DOCUMENT)));
   const sent = await send();
   if (!sent.ok) return sent;
-  const refused = await data.transaction((tx) => batchesWith(tx, REFUSED_DOCUMENT));
-  return { ok: true, refused: refused.filter((id) => !refusedBefore.has(id)).length };
+  const refused = await data.transaction(async (tx) => {
+    const all = await batchesWith(tx, REFUSED_DOCUMENT);
+    return countDocuments(
+      tx,
+      all.filter((id) => !refusedBefore.has(id)),
+    );
+  });
+  return { ok: true, refused };
 }
 
 /** Sends everything that the company does not have. */

@@ -14,7 +14,9 @@ export default homeBlock<{ count: number }>({
   name: 'rejected',
   apps: SALES,
   levels: Object.values(JourneyLevel),
-  async read({ app: { sales }, visited }, tx) {
+  async read({ app: { einvoice, sales }, visited }, tx) {
+    // Home tells of new ones at its top, until somebody has heard why.
+    if ((await einvoice.countUncleared(tx)).rejected > 0) return undefined;
     const { length: count } = await sales.getPendingZatcaRejectedVouchers(tx, visited?.CustomerID ?? 0);
     return count > 0 ? { count } : undefined;
   },

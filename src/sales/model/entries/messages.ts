@@ -48,9 +48,9 @@ messages({
     'Les quantités sont celles du devis',
   ],
   EnterProQty: [
-    'Say first how much of the weight is taken here',
-    'حدد أولًا الوزن المأخوذ من هنا',
-    "Indiquez d'abord le poids pris ici",
+    'First enter the weight that is taken here',
+    'أدخل أولًا الوزن المأخوذ من هنا',
+    "Saisissez d'abord le poids pris ici",
   ],
   WeightOutOfTolerance: [
     'So many pieces weigh from {0} to {1}',
