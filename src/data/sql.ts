@@ -22,6 +22,10 @@ export const statements: Statement[] = [];
 export const namesAs = (columns: string, as: string): string =>
   LANGUAGES.map((n) => `${columns}Lan${n} AS ${as}Lan${n}`).join(', ');
 
+/** The first name that a record has, for a text that is the same in all languages: `anyName('c.CustomerDesc')`. */
+export const anyName = (columns: string): string =>
+  `COALESCE(${LANGUAGES.map((n) => `NULLIF(${columns}Lan${n}, '')`).join(', ')})`;
+
 /** How many of its smallest coins the company's money has, by its setting. SQLite reads it once for each query. */
 const COINS = `(SELECT pow(10, coalesce(max(CAST(Value AS INTEGER)), 3)) FROM bfrdSetting
   WHERE SettingCode = 'MoneyRound' AND Value GLOB '[0-9]*')`;

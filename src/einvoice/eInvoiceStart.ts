@@ -1,8 +1,7 @@
 /** What the e-invoices of a save begin with: their place in the chain, who sells to whom, and how the goods are taxed. */
 import type { App } from '../app.ts';
-import { LANGUAGES } from '../base/names.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
-import { sql } from '../data/sql.ts';
+import { anyName, sql } from '../data/sql.ts';
 import type { Item } from '../data/tables/items.ts';
 import { type ChainLink, chainOf, isByGateway, isJordan, lineOf, nextLink } from './invoiceChain.ts';
 
@@ -95,13 +94,9 @@ export interface Buyer {
 /** What a line of business has of its own: an empty text is nothing. */
 const own = (column: string, table = 'l'): string => `NULLIF(${table}.${column}, '')`;
 
-/** The authority takes nothing without a name: where the first language has none, it is another one's. */
-const anyName = (field: string, table: string): string =>
-  `COALESCE(${LANGUAGES.map((n) => own(`${field}Lan${n}`, table)).join(', ')})`;
-
-/** The company, or a line of business that trades under a tax number and a name of its own. */
+/** The company, or a line of business that trades under a tax number and a name of its own. The authority takes nothing without a name. */
 const SELLER = sql<Seller, [lineOfBusiness: number]>`
-  SELECT COALESCE(CASE WHEN l.TaxNo <> '' THEN ${anyName('LOBDesc', 'l')} END, ${anyName('CompanyDesc', 'c')}) AS CompanyDescLan1,
+  SELECT COALESCE(CASE WHEN l.TaxNo <> '' THEN ${anyName('l.LOBDesc')} END, ${anyName('c.CompanyDesc')}) AS CompanyDescLan1,
     COALESCE(${own('TaxNo')}, ${own('CompanyVatNumber', 'c')}, c.TaxNo) AS CompanyTaxNumber,
     Street AS CompanyStreet, BuildingNumber AS CompanyBuildingNumber, AdditionalNumber AS CompanyAdditionalNumber,
     City AS CompanyCityName, PostalCode AS CompanyPoBox, District AS CompanyCitySubdivisionName,
@@ -112,7 +107,7 @@ const SELLER = sql<Seller, [lineOfBusiness: number]>`
   FROM bfrdCompany c LEFT JOIN bfrdLineOfBusiness l ON l.LOBID = ? ORDER BY c.Id LIMIT 1`;
 
 const BUYER = sql<Buyer, [customerId: number]>`
-  SELECT ${anyName('CustomerDesc', 'c')} AS CustomerDescLan1, c.CustomerVatNumber AS CustomerTaxNumber, c.Street AS CustomerStreet,
+  SELECT ${anyName('c.CustomerDesc')} AS CustomerDescLan1, c.CustomerVatNumber AS CustomerTaxNumber, c.Street AS CustomerStreet,
     c.BuildingNumber AS CustomerBuildingNumber, c.AdditionalNumber AS CustomerAdditionalNumber,
     c.City AS CustomerCityName, c.PostalCode AS CustomerPoBox, c.PostalCode,
     c.District AS CustomerCitySubdivisionName, n.CountryIsoCode AS CustomerCountryCode,

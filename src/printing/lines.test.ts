@@ -58,6 +58,7 @@ test.each([
     { SituationID: undefined, SituationDescLan1: 'Bonus' },
   ],
   [{ NumberOfUnits: 1 }, { SoldQtyUnit1: 31, SoldQtyUnit2: 0, ItemSoldQtyDesc: '31' }],
+  [{ ItemNameShortLan1: null, ItemNameShortLan2: 'ماء' }, { ItemShortName: 'ماء' }],
   [{}, { PListSellPrice2: 11, PListSellPrice3: 48, PListSellPrice4: -1, ItemSmartPrice: 48 }],
   [
     { ItemPrice: 3, ItemTotalValueWithoutBonus: 93 },

@@ -8,6 +8,7 @@
 import type { App } from '../app.ts';
 import { sumOf } from '../base/arrays.ts';
 import { toTolkaDate } from '../base/dates.ts';
+import { anyNameOf, type InLanguages } from '../base/names.ts';
 import { messages } from '../base/translations.ts';
 import { exact } from '../core/utils/numbers.ts';
 import {
@@ -30,10 +31,9 @@ import type { PrintRow } from './printData.ts';
 const FOUR = [1, 2, 3, 4] as const;
 
 /** An item with its names. */
-export interface NamedItem extends UnitItem {
+export interface NamedItem extends UnitItem, Partial<InLanguages<'ItemNameShort'>> {
   ItemID: number;
   ItemNameLan1: string | null;
-  ItemNameShortLan1: string | null;
   ItemTaxExciseUnitID?: number | null;
 }
 
@@ -185,7 +185,7 @@ export function namesOf(app: App, line: NamedItem) {
   const { count, ids } = line.IsCWItem ? catchWeightUnits(line) : normalUnits(line);
   return {
     ItemName: line.ItemNameLan1,
-    ItemShortName: line.ItemNameShortLan1,
+    ItemShortName: anyNameOf(line, 'ItemNameShort'),
     ItemUnit: ofSale.ItemUnitLan1,
     ...ofSale,
     ...Object.assign({}, ...units),

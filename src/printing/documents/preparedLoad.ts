@@ -1,7 +1,7 @@
 /** What a salesman has taken of goods that a warehouse had prepared, beside what was ordered and what stood ready. */
 import { sumOf } from '../../base/arrays.ts';
 import { toTolkaDate } from '../../base/dates.ts';
-import { namesAs, sql } from '../../data/sql.ts';
+import { anyName, namesAs, sql } from '../../data/sql.ts';
 import { type PrintedGoods, people } from '../goods.ts';
 import { typeNames } from '../headers.ts';
 import { namesOf, totalUnitText } from '../lines.ts';
@@ -25,7 +25,7 @@ type Key = [type: number, number: string];
 /** A load comes from somebody, an unload goes to him: a store, or another salesman. */
 const HEADER = sql<Header, Key>`
   SELECT h.StockIONumber AS AutoLoadNumber, h.StockIODate, h.StockIOPrepareDate, h.StockIOApproveDate,
-    coalesce(s.StoreID, '') AS LoadFromStoreID, coalesce(s.StoreDescLan1, '') AS LoadFromStoreDescLan1,
+    coalesce(s.StoreID, '') AS LoadFromStoreID, coalesce(${anyName('s.StoreDesc')}, '') AS LoadFromStoreDescLan1,
     coalesce(o.ToOwnerID, -1) AS LoadFromOwnerID, coalesce(o.ToOwnerDescLan1, '') AS LoadFromOwnerDescLan1,
     coalesce(o.ToOwnerDescLan2, '') AS LoadFromOwnerDescLan2
   FROM bfruStockIOHeader h
@@ -35,7 +35,7 @@ const HEADER = sql<Header, Key>`
 
 const LINES = sql<Line, Key>`
   SELECT i.*, d.ItemBatch, d.OwnerItemQty AS ItemQtyInt, d.StockIOItemQty, d.StockIOBonusQty, d.PASItemQty, d.PASBonusQty,
-    d.OwnerItemQty, d.OwnerItemCWQty AS ItemCWQtyInt, d.OwnerBonusQty, d.ItemStatusID, s.ItemStatusDescLan1 AS ItemStatus,
+    d.OwnerItemQty, d.OwnerItemCWQty AS ItemCWQtyInt, d.OwnerBonusQty, d.ItemStatusID, ${anyName('s.ItemStatusDesc')} AS ItemStatus,
     ${namesAs('s.ItemStatusDesc', 'ItemStatusDesc')}
   FROM bfruStockIODetail d
   JOIN bfrdItem i ON i.ItemID = d.ItemID

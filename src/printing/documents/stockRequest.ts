@@ -1,7 +1,7 @@
 /** What a salesman has asked a warehouse for: goods to load, or to take back. */
 import { sumOf } from '../../base/arrays.ts';
 import { toTolkaDate } from '../../base/dates.ts';
-import { namesAs, sql } from '../../data/sql.ts';
+import { anyName, namesAs, sql } from '../../data/sql.ts';
 import { goodsLine, type PrintedGoods, people, vanOf } from '../goods.ts';
 import { named, typeNames } from '../headers.ts';
 import { totalUnitText } from '../lines.ts';
@@ -26,7 +26,7 @@ const LINES = sql<
   PrintedGoods & { ItemPriceUnit1: number; ItemStatusID: number | null },
   [...Key, classId: number]
 >`
-  SELECT i.*, d.SRQty AS ItemQtyInt, d.SRCWQty AS ItemCWQtyInt, d.ItemStatusID, s.ItemStatusDescLan1 AS ItemStatus,
+  SELECT i.*, d.SRQty AS ItemQtyInt, d.SRCWQty AS ItemCWQtyInt, d.ItemStatusID, ${anyName('s.ItemStatusDesc')} AS ItemStatus,
     ${namesAs('s.ItemStatusDesc', 'ItemStatusDesc')}, max(coalesce(p.PListSellPrice1, 0), 0) AS ItemPriceUnit1
   FROM bfruSRDetail d
   JOIN bfrdItem i ON i.ItemID = d.ItemID

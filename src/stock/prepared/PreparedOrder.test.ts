@@ -67,9 +67,14 @@ test('what was counted as prepared comes into the van, and waits no more', async
   expect(t.shown()).not.toContain(LOAD);
   expect(await held(t, 1013)).toBe(before + 96);
 
+  await t.rows("UPDATE bfrdItemStatus SET ItemStatusDescLan2 = ItemStatusDescLan1, ItemStatusDescLan1 = ''");
+  await t.rows('UPDATE bfrdStore SET StoreDescLan2 = StoreDescLan1, StoreDescLan1 = NULL');
   const record = { VoucherCode: 'STOCKIOLOAD', VoucherType: 32, VoucherNumber: LOAD };
   const paper = await paperOf(t, () => t.app.printing.print(record));
   expect(paper?.printData.AutoLoadHeader).toMatchObject([{ TotalPASItemQty: 154, TotalOwnerItemQty: 154 }]);
+  // States and stores that have a name in the second language only are named by it.
+  expect(paper?.printData.AutoLoadDetail?.[0]?.ItemStatus).toBe('Good');
+  expect(paper?.printData.AutoLoadHeader?.[0]?.LoadFromStoreDescLan1).toBe('Main warehouse');
 });
 
 test('where he may reject, he answers for what he takes', async () => {
