@@ -10,6 +10,7 @@ import type { Held } from '../../ui/access-card/Approvals.ts';
 import { agree } from '../../ui/asking/agree.ts';
 import { addUnit } from '../model/entries/addUnit.ts';
 import type { Line } from '../model/lines.ts';
+import { isPaidBackOnce } from '../model/returns/isPaidBackOnce.ts';
 import { invoiceKeyOf, type ReferencedInvoice } from '../model/returns/soldBefore.ts';
 import { areStatesApproved } from '../model/save/checks/supervisorChecks.ts';
 import { kindAtCounter, type VoucherKind } from '../model/voucherKinds.ts';
@@ -297,8 +298,9 @@ export class POSInvoiceController extends InvoiceController {
   override async arrive(): Promise<void> {
     const { header } = this.voucher;
     const isOwed = this.DirectPayment && header.invoiceType === 'creditInvoice';
-    // Before money changes hands: the warehouse may have less by now, and a supervisor may not let these goods come back.
-    if (!(await mayBeSaved(this)) || !(await agree([areStatesApproved], this, this.asker))) return undefined;
+    // Before money changes hands: the warehouse may have less by now, and goods that come back may be paid for already, or need a supervisor.
+    if (!(await mayBeSaved(this)) || !(await agree([isPaidBackOnce, areStatesApproved], this, this.asker)))
+      return undefined;
     if (!(await this.goesOn())) return undefined;
     if (isPayable(this) && !isOwed) return this.pages.payment.showPayment(this.DirectPayment);
     if (isOwed) this.voucher.change({ payments: [], InvoiceCustomAllowance: 0 });

@@ -222,6 +222,25 @@ test('a supervisor allows goods in a bad state to come back before the refund is
   expect(await returned(t)).toMatchObject([{ ReturnItemQty: 12, number }]);
 });
 
+test('whether goods come back although their money was requested is asked once, before the refund is counted', async () => {
+  const t = await openCounter();
+  const number = await sellWater(t);
+  await t.run(() => t.app.sync.fullSync());
+  await t.rows(
+    `INSERT INTO bfrdInvoiceCreditNoteRequestHistory (InvoiceID, ItemID, ItemCreditNoteRequestVal, ItemCreditNoteRequestRemainVal)
+     SELECT d.InvoiceID, d.ItemID, d.InvoiceItemTotalVal, 0 FROM bfrdInvoiceDetailHistory d
+     JOIN bfrdInvoiceHistory h ON h.InvoiceID = d.InvoiceID WHERE h.InvoiceNumber = ?`,
+    number,
+  );
+  await press(t, F4);
+  await t.tap('invoice', number);
+  await t.scan((await codesOf(t, 'Still water 600 ml'))[1]!);
+  await t.tap('ConfirmPayment');
+  expect([t.message(), counterOf(t).page?.name]).toEqual(['RequestedBefore', 'items']);
+  for (const key of ['yes', 'Confirm', 'yes']) await t.tap(key);
+  expect(await returned(t)).toMatchObject([{ ReturnItemQty: 12, number }]);
+});
+
 test('an approval counts for the return of its own invoice alone', async () => {
   const t = await openCounter();
   const number = await sellWater(t);

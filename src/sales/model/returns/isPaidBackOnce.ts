@@ -64,8 +64,11 @@ function goodsBack({ filled, rfi }: Voucher): GoodsBack[] {
   });
 }
 
-export const isPaidBackOnce: SlowCheck<Draft> = async ({ app, stamp, voucher }) => {
-  const back = stamp.numbers.return && !voucher.kind.isReturnRequest ? goodsBack(voucher) : [];
+/** What was meant all the same, of each voucher: the counter asks before the refund is counted, and the save not again. */
+const meant = new WeakMap<Voucher, string>();
+
+export const isPaidBackOnce: SlowCheck<Pick<Draft, 'app' | 'voucher'>> = async ({ app, voucher }) => {
+  const back = voucher.kind.isReturnRequest ? [] : goodsBack(voucher);
   const known = back.filter(({ InvoiceID, value }) => InvoiceID > 0 && value > 0);
   if (known.length === 0) return undefined;
   const ids = JSON.stringify(known.map(({ InvoiceID }) => InvoiceID));
@@ -79,8 +82,13 @@ export const isPaidBackOnce: SlowCheck<Draft> = async ({ app, stamp, voucher }) 
     const requested = Math.max(requestedOf(here), requestedOf(told));
     return requested > 0 && app.utils.toMoney(value + requested - left) > 0;
   });
+  const goods = JSON.stringify(twice.map(({ InvoiceID, line, value }) => [InvoiceID, line.ItemID, value]));
+  if (twice.length === 0 || meant.get(voucher) === goods) return undefined;
   const names = [...new Set(twice.map(({ line }) => app.core.lan(line, 'ItemName')))];
-  return names.length > 0
-    ? { message: 'RequestedBefore', params: [names.join('\n')], isQuestion: true }
-    : undefined;
+  const ask = async () => {
+    const isMeant = (await app.core.showConfirmMessage('RequestedBefore', [names.join('\n')])) === true;
+    if (isMeant) meant.set(voucher, goods);
+    return isMeant;
+  };
+  return { message: 'RequestedBefore', ask };
 };
