@@ -80,7 +80,7 @@ export class Records {
           });
         if (table)
           this.#database.exec('DELETE FROM Refused WHERE OwnerID = ? AND DeviceID = ? AND Name = ?', {
-            bind: [ownerId, deviceId ?? '', nameOfDocument(table, row)],
+            bind: [ownerId, deviceId ?? '', nameOfRefused(table, row)],
           });
       }
     });
@@ -110,7 +110,7 @@ export class Records {
       DeviceID: deviceId,
     };
     this.#database.exec('REPLACE INTO Refused VALUES (?, ?, ?, ?)', {
-      bind: [ownerId, deviceId, name, JSON.stringify(told)],
+      bind: [ownerId, deviceId, nameOfRefused(table!, row), JSON.stringify(told)],
     });
     await this.#save();
   }
@@ -413,6 +413,10 @@ export interface Refusal {
 
 const nameOfDocument = ({ document, name }: Table, row: Uploaded): string =>
   JSON.stringify([document.length > 1 ? '' : name, ...document.map((column) => row[column])]);
+
+/** Technicians' rewards are known by their requests: a refused one arrives with another number. */
+const nameOfRefused = (table: Table, row: Uploaded): string =>
+  row.RequestID ? `request ${row.RequestID}` : nameOfDocument(table, row);
 
 /** A row as a device has sent it. */
 export interface WorkRow {
