@@ -66,6 +66,7 @@ test.each([
   ['in thirds, to the cent', [20, 20, 20], 10, [3.33, 3.33, 3.34]],
   ['too much of each', [30, 30, 30, 30, 30, 30], 1, [0.15, 0.17, 0.17, 0.17, 0.17, 0.17]],
   ['whatever their order', [10, 90], 50, [45, 5]],
+  ['which has more lines than that has cents', Array(6).fill(30), 0.04, [0, 0, 0.01, 0.01, 0.01, 0.01]],
 ])('gifts take their part of an invoice %s', (_, totals, gifts, expected) => {
   const { InvoiceDetails } = relatedInvoice(
     totals.map((total) => line(total)),
@@ -92,4 +93,24 @@ test('with tax and discount, as the tax authority reads it', () => {
     TotalVoucherVal: 230,
     TotalVoucherValue: 100,
   });
+});
+
+test('goods of several rates come to what the gifts are worth, each rate taxed at once', () => {
+  for (let cents = 1; cents < 3_000; cents++) {
+    const sold = [
+      line(20, { InvoiceItemTaxPer: 0.15 }),
+      line(7, { InvoiceItemTaxPer: 0.15 }),
+      line(13, { InvoiceItemTaxPer: 0.05 }),
+      line(9),
+    ];
+    const net = new Map<number, number>();
+    for (const { InvoiceItemBeforeTaxVal, InvoiceItemTaxPer: rate } of relatedInvoice(
+      sold,
+      cents / 100,
+      money,
+    ).InvoiceDetails)
+      net.set(rate, money((net.get(rate) ?? 0) + InvoiceItemBeforeTaxVal));
+    const total = [...net].reduce((sum, [rate, value]) => sum + value + money(value * rate), 0);
+    expect(money(total), `${cents} cents`).toBe(cents / 100);
+  }
 });

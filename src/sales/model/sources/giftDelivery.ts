@@ -1,5 +1,5 @@
 /** Gifts that a customer was promised: goods that are given in their place, and the invoice that has paid for them. */
-import { sumOf } from '../../../base/arrays.ts';
+import { grouped, sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { asRows } from '../../../data/sync/asRows.ts';
 import type { SellingMapping } from '../../../data/tables/deliveries.ts';
@@ -163,10 +163,14 @@ export function relatedInvoice(invoice: GiftInvoice, giftVal: number, toMoney: T
       InvoiceItemTotalVal: toMoney((line.InvoiceItemTotalVal * giftVal) / TotalVoucherVal),
     }))
     .sort((a, b) => b.InvoiceItemTotalVal - a.InvoiceItemTotalVal);
-  const rest = toMoney(shares.reduce((left, line) => left - line.InvoiceItemTotalVal, giftVal));
-  // What is too much the largest line can bear; what is missing goes to the smallest.
-  const settled = shares.at(rest < 0 ? 0 : -1);
-  if (settled) settled.InvoiceItemTotalVal = toMoney(settled.InvoiceItemTotalVal + rest);
+  let rest = toMoney(shares.reduce((left, line) => left - line.InvoiceItemTotalVal, giftVal));
+  // What is too much the largest line bears, as far as it can, and then the next; what is missing goes to the smallest.
+  for (const line of rest < 0 ? shares : shares.toReversed()) {
+    const settled = Math.max(rest, -line.InvoiceItemTotalVal);
+    line.InvoiceItemTotalVal = toMoney(line.InvoiceItemTotalVal + settled);
+    rest = toMoney(rest - settled);
+  }
+  settleRates(shares, toMoney);
   // Lines of a rate are taxed together: what they are worth before tax adds up to what their total is.
   const before = new Map<number, { total: number; net: number }>();
   const InvoiceDetails = shares.map((line) => {
@@ -189,6 +193,40 @@ export function relatedInvoice(invoice: GiftInvoice, giftVal: number, toMoney: T
     TotalVoucherTaxValue: sum('InvoiceItemTaxVal'),
     TotalVoucherQty: sum('InvoiceItemQty'),
   };
+}
+
+/**
+ * With their tax, goods of a rate cannot come to every amount: at 15 % there is 0.03 and 0.05, and nothing between them. What is over is then
+ * taken from goods of another rate.
+ */
+function settleRates(shares: readonly PaidLine[], toMoney: ToMoney): void {
+  const totalOf = (lines: readonly PaidLine[]) => sumOf(lines, (line) => line.InvoiceItemTotalVal);
+  const largestOf = (lines: readonly PaidLine[]) =>
+    lines.reduce((most, line) => (line.InvoiceItemTotalVal > most.InvoiceItemTotalVal ? line : most));
+  const overOf = (rate: number, total: number): number => {
+    const net = toMoney(total / (1 + rate));
+    return toMoney(toMoney(total) - net - toMoney(net * rate));
+  };
+  const rates = [...grouped(shares, ({ InvoiceItemTaxPer }) => InvoiceItemTaxPer)];
+  for (const [rate, lines] of rates) {
+    const over = overOf(rate, totalOf(lines));
+    if (over === 0) continue;
+    const from = largestOf(lines);
+    // The next lower amount is there, and so is the next higher one.
+    const ways = [over, -over].flatMap((value) =>
+      rates.map(([another, own]) => ({ value, another, own, to: largestOf(own) })),
+    );
+    const way = ways.find(
+      ({ another, own, to, value }) =>
+        another !== rate &&
+        Math.min(from.InvoiceItemTotalVal - value, to.InvoiceItemTotalVal + value) >= 0 &&
+        overOf(rate, totalOf(lines) - value) === 0 &&
+        overOf(another, totalOf(own) + value) === 0,
+    );
+    if (!way) continue;
+    from.InvoiceItemTotalVal = toMoney(from.InvoiceItemTotalVal - way.value);
+    way.to.InvoiceItemTotalVal = toMoney(way.to.InvoiceItemTotalVal + way.value);
+  }
 }
 
 function valuesOf(line: PaidLine, beforeTax: number, toMoney: ToMoney): SharedLine {
