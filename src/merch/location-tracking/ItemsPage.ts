@@ -276,8 +276,9 @@ export class ItemsPage {
     if (missing) return screen.core.showMessage(missing);
     if (!(await screen.core.showConfirmMessage('ConfrimLocationTracking'))) return;
     if (!(await this.#save(check))) return;
-    this.check = undefined;
+    // Until the list is read, this page is still seen.
     await screen.confirmed();
+    this.check = undefined;
     await screen.closePage();
   }
 

@@ -178,7 +178,6 @@ export class LocationTrackingController extends ScreenController {
   async confirmed(): Promise<void> {
     this.#hasBegun = true;
     await this.data.transaction((tx) => this.#read(tx));
-    this.unsaved.keep();
   }
 
   // Leaving ---------------------------------------------------------------------------------------------------------
