@@ -30,7 +30,7 @@ import type { KnownPromotions } from './readPromotions.ts';
 import './messages.ts';
 
 /** What is asked of the engine. The promotions are the customer's own unless others are given. */
-export interface PromotionConfig extends Omit<Question, 'now' | 'promotionList'>, Picks {
+export interface PromotionConfig extends Omit<Question, 'CustomerID' | 'now' | 'promotionList'>, Picks {
   promotionList?: readonly Promotion[];
   /** Neither groups nor limits take anything away. */
   ignoredSkipPromotion?: boolean;
@@ -68,7 +68,8 @@ export class CustomerPromotions {
     const now = toTolkaString(core.getDate());
     await this.#programs.renew();
     const knowledge = { ...this.#known, programs: this.#programs };
-    const evaluated = await evaluate({ promotionList: this.promotionList, ...config, now }, knowledge);
+    const { CustomerID, promotionList } = this;
+    const evaluated = await evaluate({ promotionList, ...config, CustomerID, now }, knowledge);
     if (!evaluated.ok) {
       const { failed, reason } = evaluated;
       const why = new Error(`Promotion ${failed.ProID}: ${reason}`);

@@ -200,6 +200,30 @@ test('an output over its limit goes alone', async () => {
   ]);
 });
 
+test('a program knows who buys and when the goods arrive, and may change its basket: others do not see it', async () => {
+  const program = `
+    const { CustomerID, ItemList, OrderDeliveryDate } = basket;
+    const [dearest] = ItemList.sort((a, b) => b.ItemQtyPriceVal - a.ItemQtyPriceVal);
+    dearest.marks = (dearest.marks ?? 0) + 1;
+    basket.ItemList = [];
+    const facts = [CustomerID, dearest.ItemId, dearest.marks, OrderDeliveryDate.getDate(), OrderDeliveryDate.getHours()];
+    answer({ proOutput: facts.map((Quantity) => ({ Items: [1], Quantity })) });`;
+  // The second has the same program, and so the same interpreter.
+  const { promotions } = await startPromotions([{ program }, { ProTemplateID: 100 }]);
+  const answer = await promotions.execPromotion({
+    ...order,
+    ...basket(1, 5),
+    OrderDeliveryDate: '20260312080000000',
+  });
+  const facts = [CUSTOMER, 2, 1, 12, 8];
+  expect(
+    answer.ok &&
+      answer.promotions.map(({ ProOutputList }) =>
+        ProOutputList.flatMap(({ output }) => output.map(({ Quantity }) => Quantity)),
+      ),
+  ).toEqual([facts, facts]);
+});
+
 test.each([
   ['is missing', { ProTemplateID: 99 }, 'no program'],
   ['cannot read its parameters', { ProJsonData: 'none' }, "unexpected token: 'none'"],

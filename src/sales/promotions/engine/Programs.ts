@@ -11,6 +11,8 @@
  *     getItems() { return [1, 2]; }              // the items that it is about
  *     getItemsMode() { return 1; }               // 0 all but these, 1 these, 2 all
  *   });
+ *
+ * Each calculation has a copy of the basket to itself: programs sort its lists and put marks on its lines.
  */
 import interpreter from '@jitl/quickjs-wasmfile-release-sync';
 import {
@@ -42,12 +44,6 @@ export const TOO_SLOW = 'too slow';
 const ASK = `(function (Template) {
   'use strict';
   const { parse, stringify } = JSON;
-  const { freeze, values } = Object;
-  const frozen = (value) => {
-    if (typeof value !== 'object' || value === null) return value;
-    for (const part of values(value)) frozen(part);
-    return freeze(value);
-  };
   const made = (parameters) => {
     const template = new Template();
     template.setParameter(parameters);
@@ -56,11 +52,13 @@ const ASK = `(function (Template) {
   let basket;
   return {
     take(text) {
-      basket = frozen(parse(text));
+      basket = text;
     },
     calculate(parameters, own) {
+      const copy = { ...parse(basket), ...parse(own) };
+      if (copy.OrderDeliveryDate) copy.OrderDeliveryDate = new Date(copy.OrderDeliveryDate);
       let result;
-      made(parameters).calculate(freeze({ ...basket, ...frozen(parse(own)) }), (answer) => {
+      made(parameters).calculate(copy, (answer) => {
         result = answer;
       });
       return stringify(result ?? null);

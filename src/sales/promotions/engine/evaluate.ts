@@ -4,10 +4,10 @@
  */
 import { sumOf } from '../../../base/arrays.ts';
 import { pauses } from '../../../base/async.ts';
+import { toTolkaDate } from '../../../base/dates.ts';
 import { exact, toFloat } from '../../../core/utils/numbers.ts';
 import { ProgramError, type Programs } from './Programs.ts';
 import {
-  type Basket,
   type History,
   type InvoiceInput,
   isEligible,
@@ -18,6 +18,7 @@ import {
 } from './promotion.ts';
 
 export interface Question extends Occasion {
+  CustomerID: number;
   promotionList: readonly Promotion[];
   /** Every promotion is put to its program: it was promised before. */
   ignoreValidation?: boolean | undefined;
@@ -47,8 +48,9 @@ type Evaluated =
 
 /** Puts every promotion that is eligible to its program, one after the other. The user goes on meanwhile. */
 export async function evaluate(question: Question, knowledge: Knowledge): Promise<Evaluated> {
-  const { VouType, InvoiceType, OrderDeliveryDate, ItemList, BatchList = [] } = question;
-  const basket: Basket = { VouType, InvoiceType, OrderDeliveryDate, ItemList, BatchList };
+  const { CustomerID, VouType, InvoiceType, ItemList, BatchList = [] } = question;
+  const OrderDeliveryDate = toTolkaDate(question.OrderDeliveryDate);
+  const basket = { CustomerID, VouType, InvoiceType, OrderDeliveryDate, ItemList, BatchList };
   const evaluated = question.promotionList.filter((promotion) =>
     isAsked(promotion, question, knowledge.history),
   );
@@ -71,7 +73,7 @@ function isAsked(promotion: Promotion, question: Question, history: History): bo
 /** The program's answer, or why there is none. */
 function calculate(
   promotion: Promotion,
-  basket: Basket,
+  basket: object,
   question: Question,
   { history, programs, templates }: Knowledge,
 ): TemplateResult | string {
