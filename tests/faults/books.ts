@@ -10,7 +10,7 @@ import type { App } from '../../src/app.ts';
 import { exact } from '../../src/core/utils/numbers.ts';
 import { type DeviceRow, nameOfRow, type TableRow } from '../../src/data/sync/upload/deviceRows.ts';
 import { PreparedKind } from '../../src/data/tables/preparedLoads.ts';
-import { documentsAtCompany, documentsOnDevice, isEInvoice } from './documents.ts';
+import { documentsAtCompany, documentsOnDevice, isEInvoice, isOf } from './documents.ts';
 import { EARLIER_INVOICE, GIFT_ITEM, START, STOCK_PRICE } from './smallCompany.ts';
 
 const CASH = 1;
@@ -131,19 +131,27 @@ interface Documents {
 
 /** The device has the last word about what the company may not have heard of. It may have been somebody else's before. */
 async function documentsOf(app: App, company: Company, person: Role): Promise<TableRow[][]> {
-  const { OwnerID } = owners[person];
   // Of what was made on another phone the device has the e-invoice alone, to go on with their chain.
-  const onDevice = [...(await documentsOnDevice(app))].filter(
-    ([, rows]) =>
-      rows.every(({ row }) => (row._OwnerID ?? OwnerID) === OwnerID) && !rows.every((row) => isEInvoice(row)),
+  const onDevice = [...(await documentsOnDevice(app, isOf(person)))].filter(
+    ([, rows]) => !rows.every((row) => isEInvoice(row)),
   );
   const atCompany = await documentsAtCompany(company, [person]);
   const known = onDevice.map(([name, rows]): [string, TableRow[]] => [
     name,
     whole(rows, atCompany.get(name)),
   ]);
-  return [...new Map([...atCompany, ...known]).values()];
+  const services = new Set(
+    (await app.data.transaction((tx) => tx.getData<{ ItemID: number }, []>(SERVICES))).map(
+      ({ ItemID }) => ItemID,
+    ),
+  );
+  const isWork = ({ table, row }: TableRow) =>
+    table === 'bfruInvoiceDetail' && services.has(Number(row.ItemID));
+  return [...new Map([...atCompany, ...known]).values()].map((rows) => rows.filter((row) => !isWork(row)));
 }
+
+/** What is sold, and was in no van. */
+const SERVICES = { text: 'SELECT ItemID FROM bfrdItem WHERE ItemIsService = 1' };
 
 function split(all: readonly TableRow[][]): Documents {
   const of =

@@ -24,7 +24,11 @@ const made = tables.filter(({ name }) => isDeviceMade(name) && name !== 'bfruhhE
 /** By their names, each with its rows. */
 export type Documents = Map<string, TableRow[]>;
 
-export async function documentsOnDevice({ data }: App): Promise<Documents> {
+/** Those of one of its people, if `isMeant` says so: two salesmen give their documents the same numbers. */
+export async function documentsOnDevice(
+  { data }: App,
+  isMeant: (row: TableRow) => boolean = () => true,
+): Promise<Documents> {
   const rows = await data.transaction(async (tx) => {
     const all: TableRow[] = [];
     for (const { name: table } of made)
@@ -32,8 +36,14 @@ export async function documentsOnDevice({ data }: App): Promise<Documents> {
         all.push({ table, row });
     return all;
   });
-  return grouped(rows, nameOfDocument);
+  return grouped(rows.filter(isMeant), nameOfDocument);
 }
+
+/** Whose row it is, on a device that has the data of this owner. */
+export const isOf =
+  (person: Role, owner: Role = person) =>
+  ({ row }: TableRow): boolean =>
+    (row._OwnerID ?? owners[owner].OwnerID) === owners[person].OwnerID;
 
 /** From all its people. `_OwnerID` tells from whom. */
 export async function documentsAtCompany(

@@ -5,6 +5,14 @@ import { quiet } from '../quiet.ts';
 
 /** With what it goes on, the first that there is. */
 const FORWARD = ['yes', 'ok', 'OK', 'Ok', 'done', 'Confirm', 'confirmButton', 'Next', 'Save', 'New'] as const;
+/** So few goods that each document wants what others have taken: in batches, by weight, by numbers, and simple ones. */
+const GOODS = [
+  'Still water 600 ml',
+  'Orange juice 1 L',
+  'Fresh milk 200 ml',
+  'White cheese',
+  'Hot and cold dispenser',
+];
 const BACK = ['no', 'cancel', 'Cancel', 'close', 'skip', 'ok', 'backButton'] as const;
 const KEYPADS = ['tolka-unitquantity', 'tolka-numberpad'];
 
@@ -41,7 +49,11 @@ export class Hand {
   /** Presses what there is of these keys, one after another, and answers what each of them asks. */
   async enter(keys: readonly string[]): Promise<void> {
     for (const key of keys) {
-      if (!(await this.press(key))) continue;
+      const isList = key === 'item' && this.#live.some((one) => one.getAttribute('key') === 'searchtext');
+      if (isList) await this.#t.type('searchtext', this.#random.pick(GOODS));
+      const isThere = await this.press(key);
+      if (isList && !isThere) await this.#t.type('searchtext', '');
+      if (!isThere && !(isList && (await this.press(key)))) continue;
       await this.#type();
       if (this.#dialog?.panelCode === 'core-menulist') await this.goOn();
     }

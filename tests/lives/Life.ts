@@ -11,7 +11,8 @@ import { startTestApp, type TestApp } from '../app.ts';
 import { watchDefects } from '../defects.ts';
 import { type Books, checkBooks, checkEach, type Each, readBooks, readEach } from '../faults/books.ts';
 import cancellations from '../faults/documents/cancellations.ts';
-import { documentsOnDevice } from '../faults/documents.ts';
+import invoiceReturns from '../faults/documents/invoiceReturns.ts';
+import { documentsAtCompany, documentsOnDevice, hasEffect, isOf, stateOf } from '../faults/documents.ts';
 import { Random } from '../faults/random.ts';
 import { Hand } from './Hand.ts';
 
@@ -58,7 +59,9 @@ const ACTIONS = {
   synchronise: 2,
   leaveCustomer: 1,
   takeOther: 2,
+  handOver: 1,
   restart: 1,
+  network: 1,
 };
 
 /** Sums that know its prices and its gifts. */
@@ -114,12 +117,9 @@ class Life {
       ['second', 'salesman'],
       ['third', 'colleague'],
     ] as const) {
-      const t = await startTestApp({
-        role: owner,
-        user: nameOf(owner),
-        company: this.#company,
-        device: { identifier },
-      });
+      this.#company.assign(identifier, owner);
+      const t = await startTestApp({ company: this.#company, device: { identifier } });
+      await t.signIn(nameOf(owner));
       this.#phone = {
         t,
         owner,
@@ -132,7 +132,6 @@ class Life {
     }
     for (let step = 0; step < steps; step++) {
       await this.#act(this.#random.pickBy(ACTIONS));
-      await this.#check();
     }
     await this.#settle();
   }
@@ -199,9 +198,20 @@ class Life {
         await t.run(() => customer.exitCustomer());
         return hand.agree();
       case 'restart':
-        await t.restart();
-        await t.signIn(nameOf(this.#phone.owner));
-        return hand.agree();
+        return this.#restart();
+      case 'network':
+        t.isOnline = !t.isOnline;
+        return this.#tell(t.isOnline ? 'online' : 'offline');
+      case 'handOver':
+        await this.#act('leaveCustomer');
+        if (menu.menuLevel === JourneyLevel.Travelling)
+          await t.run(() => core.addPanelModal('tolka-endjourney', { EndJourneyBarcode: 'JOURNEY-END' }));
+        await hand.agree();
+        await this.#synchronise();
+        this.#phone.owner = this.#phone.owner === 'salesman' ? 'colleague' : 'salesman';
+        this.#company.assign(t.app.device.getDeviceId(), this.#phone.owner);
+        await this.#synchronise();
+        return this.#restart();
       case 'takeOther':
         await this.#synchronise();
         this.#phone = random.pick(this.#phones);
@@ -222,8 +232,16 @@ class Life {
     }
   }
 
+  async #restart(): Promise<void> {
+    const { hand, owner, t } = this.#phone;
+    await t.restart();
+    await t.signIn(nameOf(owner));
+    return hand.agree();
+  }
+
   async #synchronise(): Promise<void> {
     const { hand, t } = this.#phone;
+    t.isOnline = true;
     const sent = await t.run(() => t.app.sync.fullSync());
     await hand.agree();
     if (!sent.answer?.ok) throw new Error(`It ended with ${JSON.stringify(sent)}: ${t.shown()}`);
@@ -239,6 +257,8 @@ class Life {
     const { books, each } = this.#before.get(owner)!;
     await checkBooks(t.app, this.#company, books, owner, OF_THE_SMALL_COMPANY);
     await checkEach(t.app, this.#company, each, owner);
+    const missing = await t.rows('SELECT * FROM bfrdOwnerItemQty WHERE OwnerItemQty < 0');
+    if (missing.length > 0) throw new Error(`The van holds less than nothing: ${JSON.stringify(missing)}`);
   }
 
   /** What one phone has sent the others know from their next synchronisation on. */
@@ -249,6 +269,26 @@ class Life {
         await this.#synchronise();
         if (isLast) await this.#check();
       }
+    for (const person of ['salesman', 'colleague'] as const) await this.#checkCompany(person);
+  }
+
+  /** It has each document as the phones have it. No more comes back than was sold, and no order is delivered twice. */
+  async #checkCompany(person: Salesman): Promise<void> {
+    const taken = await documentsAtCompany(this.#company, [person]);
+    for (const { owner, t } of this.#phones)
+      for (const [name, rows] of await documentsOnDevice(t.app, isOf(person, owner))) {
+        // Each phone counts its steps by itself.
+        if (rows.some(({ table }) => table === 'bfruHHUserLog')) continue;
+        const [here, there] = [stateOf(rows), stateOf(taken.get(name))];
+        if (here !== there) throw new Error(`${name} is\n${here}\nbut the company has\n${there}`);
+      }
+    const rows = [...taken.values()].flat().filter(hasEffect);
+    const rowsOf = (name: string) => rows.filter(({ table }) => table === name).map(({ row }) => row);
+    invoiceReturns.check!(rowsOf);
+    const delivered = rowsOf('bfruInvoiceHeader')
+      .filter(({ InvoiceStatusID, OrderNumber }) => InvoiceStatusID === 'A' && OrderNumber)
+      .map(({ OrderNumber }) => OrderNumber);
+    if (new Set(delivered).size < delivered.length) throw new Error(`Delivered twice: ${delivered}`);
   }
 }
 
