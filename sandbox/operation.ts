@@ -84,5 +84,8 @@ export function refusalOf(
 
 export const operations = (answers: (company: Company) => Operations) => answers;
 
+/** The answer where nobody reads one: no more than that it has come. */
+export const received = () => new Response('OK');
+
 export const fileResponse = (content: Uint8Array<ArrayBuffer>, type: string) =>
   new Response(content, { headers: { 'Content-Type': type, 'Content-Length': String(content.length) } });

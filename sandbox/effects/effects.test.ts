@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest';
+import type { ToOwner } from '../../src/data/tables/owner.ts';
+import { addSelectedOwnerStandbyCustomer } from '../../src/visits/standby-customers/standbyService.ts';
 import { startTestApp } from '../../tests/app.ts';
 
 const NOW = '20260302091500000';
@@ -18,9 +20,8 @@ test('what salesmen tell of customers comes back with the next download', async 
       bfruNote: [{ NoteGuid: 'n1', HHNoteID: null, HHUserID: 1, CustomerID: 101, HHNoteDesc: 'Ring twice' }],
     }),
   );
-  const taken = await t.run(() =>
-    t.app.sync.request('AddSelectedOwnerStandbyCustomer', { toOwnerId: 111, customerId: 302 }),
-  );
+  const colleague = { ToOwnerID: 111 } as ToOwner;
+  const taken = await t.run(() => addSelectedOwnerStandbyCustomer(t.app, colleague, 302));
   expect(taken.answer).toMatchObject({ ok: true });
   await t.run(() => t.app.sync.fullSync({ syncDownloadGuid: 'g' }));
 

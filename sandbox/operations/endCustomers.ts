@@ -1,6 +1,6 @@
 /** Who buys at the company's counter. What nobody has asked him is not there. */
 import { type EndCustomer, nobody } from '../../src/sales/model/header.ts';
-import { type Fields, operations } from '../operation.ts';
+import { type Fields, operations, received } from '../operation.ts';
 
 const known: readonly Partial<EndCustomer>[] = [
   { POSCustomerName: 'Ali Hassan', POSCustomerMobileNo: '0550001201', POSCustomerCustom2: '34' },
@@ -41,7 +41,7 @@ export default operations(() => {
     UpdatePOSCustomer: async (fields) => {
       const customer = customers.find(({ POSCustomerID }) => String(POSCustomerID) === fields.poscustomerid);
       if (customer) Object.assign(customer, customerOf(fields));
-      return { success: customer !== undefined };
+      return received();
     },
   };
 });

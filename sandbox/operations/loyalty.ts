@@ -6,7 +6,7 @@ import {
   type LoyaltyProgramTier,
 } from '../../src/data/tables/loyaltyProgrammes.ts';
 import { tableOf } from '../data.ts';
-import { operations } from '../operation.ts';
+import { operations, received } from '../operation.ts';
 
 const columns = Object.keys(bfruLoyaltyProgramCustomer.columns);
 
@@ -42,6 +42,6 @@ export default operations(({ records, masterData, changed, now }) => ({
     ]);
     await taken.take(owner.id, crypto.randomUUID(), { [bfruLoyaltyProgramCustomer.name]: { f: columns, d } });
     changed();
-    return { success: true };
+    return received();
   },
 }));

@@ -1,5 +1,5 @@
 /** Where the salesmen are, from devices that tell it at once. The same rows may come again with other work. */
-import { operations } from '../operation.ts';
+import { operations, received } from '../operation.ts';
 import type { Uploaded } from '../records.ts';
 
 export default operations(({ records }) => ({
@@ -10,6 +10,6 @@ export default operations(({ records }) => ({
     await (await records).take(owner.id, crypto.randomUUID(), {
       bfruGpsLog: { f: Object.keys(content), d: [Object.values(content)] },
     });
-    return { success: true };
+    return received();
   },
 }));

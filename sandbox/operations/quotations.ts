@@ -4,7 +4,7 @@ import type { OrderDetail, OrderHeader } from '../../src/data/tables/orders.ts';
 import type { PromotionRow, ProOutput } from '../../src/data/tables/promotions.ts';
 import type { VoucherPictureData } from '../../src/data/tables/visits.ts';
 import { tableOf } from '../data.ts';
-import { type Operation, type Owner, operations } from '../operation.ts';
+import { type Operation, type Owner, operations, received } from '../operation.ts';
 import { CANCELLED } from '../records.ts';
 
 const QUOTATION = 105;
@@ -94,7 +94,7 @@ export default operations(({ changed, masterData, now, records }) => {
       [CLOSED]: { f: ['OrderNumber'], d: [[ordernumber]] },
     });
     changed();
-    return { success: true };
+    return received();
   };
 
   return {
@@ -103,6 +103,6 @@ export default operations(({ changed, masterData, now, records }) => {
     RejectPriceQuotation: close,
     ConfirmPriceQuotation: close,
     // It stays open for another order.
-    SavePriceQuotation: async () => ({ success: true }),
+    SavePriceQuotation: received,
   };
 });

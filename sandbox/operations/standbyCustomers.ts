@@ -1,6 +1,6 @@
 /** Customers of other salesmen, who can be taken over for a visit. */
 import { areas } from '../demo/shops.ts';
-import { operations } from '../operation.ts';
+import { operations, received } from '../operation.ts';
 import { customersOfOthers, TAKEN_OVER } from '../standbyCustomers.ts';
 
 export default operations(({ records, changed }) => ({
@@ -36,6 +36,6 @@ export default operations(({ records, changed }) => ({
     const taken = { [TAKEN_OVER]: { f: ['CustomerID'], d: [[Number(customerid)]] } };
     await (await records).take(owner.id, crypto.randomUUID(), taken);
     changed();
-    return { success: true };
+    return received();
   },
 }));

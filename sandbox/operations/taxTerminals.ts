@@ -3,7 +3,7 @@
  * later downloads.
  */
 import { COMPANY_TOKEN, FIRST_REGISTERED } from '../eInvoicing.ts';
-import { type Fields, type Owner, operations } from '../operation.ts';
+import { type Fields, type Owner, operations, received } from '../operation.ts';
 import { issue, readCertificate, type Terminal, terminalWith } from '../taxAuthority/certificates.ts';
 
 export const TERMINAL_REGISTRATION = ['AddTerminal', 'RenewTerminal'] as const;
@@ -84,7 +84,7 @@ export default operations(({ changed, now, records }) => {
     OwnerGuidUpdate: async ({ ownerguid = '' }, { id }) => {
       await (await records).note(IDENTIFIED, [id], { OwnerGuid: ownerguid }, id);
       changed();
-      return { success: true };
+      return received();
     },
     ZatcaCertificateAdd: (fields, owner) => add({ ...fields, lobid: undefined }, owner),
     ZatcaCertificateLOBAdd: add,

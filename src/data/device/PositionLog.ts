@@ -141,6 +141,7 @@ const MARK_SENT = 'UPDATE bfruGpsLog SET _IsUploaded = 1, _OwnerID = ? WHERE Id 
 const SEND_REQUEST = {
   silent: true,
   followsUp: true,
+  takesAnyAnswer: true,
   standard: ['dbVersion', 'companyId', 'ownerId'],
 } as const;
 

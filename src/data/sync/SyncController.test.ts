@@ -145,6 +145,19 @@ test.each([
   expect(outcome.ok ? outcome.reply.data : undefined).toEqual(data);
 });
 
+test.each([
+  ['OK', true],
+  ['', true],
+  ['{"success":null}', true],
+  ['{"success":false,"messageCode":"StockClosed"}', false],
+  ['<html><body>Sign in to the network</body></html>', false],
+])('where nobody has fixed the answer, all but a page and a refusal will do: %s', async (text, ok) => {
+  const { fetch } = app.platform;
+  app.platform.fetch = async (input, init) =>
+    String(input).endsWith('UpdatePOSCustomer') ? new Response(text) : fetch(input, init);
+  expect((await app.sync.request('UpdatePOSCustomer', {}, { takesAnyAnswer: true })).ok).toBe(ok);
+});
+
 describe.each([
   ['package', true, 'GetSyncStream'],
   ['text', false, 'FullDownloadJS'],

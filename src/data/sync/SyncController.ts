@@ -83,7 +83,7 @@ export class SyncController {
     const work = async (): Promise<Outcome<Result>> => {
       const connected = options.followsUp ? undefined : await connect(this.app);
       if (connected && !connected.ok) return connected;
-      return outcomeOf(await postRequest(this.app, operation, fields, options));
+      return outcomeOf(await postRequest(this.app, operation, fields, options), options);
     };
     return options.silent ? work() : showStep(this.app, 'Connecting', work);
   }

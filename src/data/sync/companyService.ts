@@ -19,6 +19,8 @@ export interface RequestOptions {
   followsUp?: boolean | undefined;
   /** The standard fields that the operation takes, in its own spelling. They go before its own. */
   standard?: readonly StandardField[] | undefined;
+  /** Nobody has fixed the form of the answer: the company has the request unless a page comes or a refusal. */
+  takesAnyAnswer?: boolean | undefined;
 }
 
 const STANDARD = {
@@ -105,9 +107,14 @@ export const parseReply = <Result extends object>(text: string): (Reply & Result
 export const isPage = (text: string): boolean => /^\s*<(!doctype html|html)\b/i.test(text);
 
 /** Turns an answer into what the caller goes on with. */
-export function outcomeOf<Result extends object>(answer: ServiceAnswer): Outcome<Result> {
+export function outcomeOf<Result extends object>(
+  answer: ServiceAnswer,
+  { takesAnyAnswer }: Pick<RequestOptions, 'takesAnyAnswer'> = {},
+): Outcome<Result> {
   if (!answer.ok) return noConnection('ServerNotAvailable');
   const reply = parseReply<Result & { data?: unknown }>(answer.text);
+  if (takesAnyAnswer && !isPage(answer.text) && reply?.success !== false)
+    return { ok: true, reply: { success: true } as Reply & Result };
   if (!reply) return noConnection('InvalidServerReply');
   if (!reply.success) return refused(reply);
   // Results are a list in each operation. Where there are none, some services send null.

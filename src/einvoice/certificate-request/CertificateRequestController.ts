@@ -84,7 +84,8 @@ export class ZatcaCertificateRequestController extends ScreenController<Certific
     if (known) return known;
     const ownerGuid = crypto.randomUUID();
     const standard = ['dbVersion', 'companyId', 'ownerId'] as const;
-    const told = await sync.request('OwnerGuidUpdate', { ownerGuid }, { standard });
+    const options = { standard, takesAnyAnswer: true };
+    const told = await sync.request('OwnerGuidUpdate', { ownerGuid }, options);
     if (!told.ok)
       return void (told.reason !== 'diverted' && (await core.showMessage(told.message, told.params)));
     await data.transaction((tx) =>

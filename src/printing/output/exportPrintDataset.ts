@@ -16,7 +16,7 @@ export async function exportPrintDataset(
       vouTypeName: vouTypeCode || generateFileName(printData),
       fileData: jsonToXmlWithNamespaces(printData),
     },
-    { standard: ['companyId', 'ownerId'] },
+    { standard: ['companyId', 'ownerId'], takesAnyAnswer: true },
   );
   if (outcome.ok) core.tell('DatasetExportedSuccessfully');
   else if (outcome.reason !== 'diverted') await core.showMessage(outcome.message, outcome.params);

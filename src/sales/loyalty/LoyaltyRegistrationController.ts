@@ -131,13 +131,14 @@ export class LoyaltyRegistrationController extends ScreenController {
       LoyaltyProgramID,
       LoyaltyProgramTierID,
     }));
-    const answer = await sync.request('customerLoyaltyRegistration', {
+    const fields = {
       customerId: CustomerID,
       hhUserID: core.getIntSetting('HHUserID', 0),
       loyaltyPrograms: JSON.stringify(chosen),
       latitude,
       longitude,
-    });
+    };
+    const answer = await sync.request('customerLoyaltyRegistration', fields, { takesAnyAnswer: true });
     this.failure = answer.ok ? undefined : core.getText(answer.message, answer.params);
     if (!answer.ok) return;
     await this.#keepMembership();

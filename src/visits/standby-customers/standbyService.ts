@@ -57,4 +57,4 @@ export const addSelectedOwnerStandbyCustomer = (
   { sync }: App,
   { ToOwnerID: toOwnerId }: ToOwner,
   customerId: number,
-) => sync.request('AddSelectedOwnerStandbyCustomer', { toOwnerId, customerId });
+) => sync.request('AddSelectedOwnerStandbyCustomer', { toOwnerId, customerId }, { takesAnyAnswer: true });

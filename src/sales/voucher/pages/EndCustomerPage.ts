@@ -154,8 +154,8 @@ export default class EndCustomerPage extends VoucherPage {
 
   async updatePOSCustomerOnline(customer: EndCustomer): Promise<void> {
     const { core, sync } = this.screen;
-    const standard = ['dbVersion'] as const;
-    const told = await sync.request('UpdatePOSCustomer', { ...customer }, { silent: true, standard });
+    const options = { silent: true, standard: ['dbVersion'], takesAnyAnswer: true } as const;
+    const told = await sync.request('UpdatePOSCustomer', { ...customer }, options);
     return told.ok ? undefined : tellWhy(core, told);
   }
 

@@ -122,4 +122,5 @@ export const tellFate = (
   { sync }: App,
   operation: Fate,
   { OrderNumber: orderNumber, OrderType: orderType }: Quotation,
-): Promise<Outcome> => sync.request(operation, { orderType, orderNumber }, STANDARD);
+): Promise<Outcome> =>
+  sync.request(operation, { orderType, orderNumber }, { ...STANDARD, takesAnyAnswer: true });
