@@ -20,6 +20,9 @@ const SPARE_PIECES = 3;
 const FIRST_PIECE = 7_001;
 const NUMBERED = 6;
 const TOO_MUCH = 7;
+/** What has become of an order that was picked. */
+const PICKED = 1;
+const REFUSED = 2;
 
 const GONE: Reply = { success: false, messageCode: 'OrderIsDealtWith' };
 const goodsIn = ({ datatoconfirm }: Fields): LoadOrder['goods'] =>
@@ -115,10 +118,12 @@ export default operations(({ changed, masterData, now, records }) => {
     return { ...(await put({ ...order, goods, state: OrderState.accepted })), data: [] };
   };
 
-  /** Two texts in the reply, each JSON by itself. */
-  const pick = async (fields: Fields): Promise<Reply> => {
+  /** Two texts and nothing else, each JSON by itself. */
+  const pickReply = (result: Reply, status: number): Response =>
+    Response.json({ Result: JSON.stringify(result), StatusId: JSON.stringify(status) });
+  const pick = async (fields: Fields): Promise<Response> => {
     const order = await find(fields, OrderState.accepted);
-    if (!order) return GONE;
+    if (!order) return pickReply(GONE, REFUSED);
     const goods = goodsIn(fields);
     const taken = allOrders(await records, now()).filter(({ state }) => state === OrderState.picked);
     const gone = new Set(taken.flatMap((one) => one.goods.map(({ ItemBatch }) => ItemBatch)).filter(Boolean));
@@ -126,11 +131,7 @@ export default operations(({ changed, masterData, now, records }) => {
     const refused = isLoad ? goods.filter(({ ItemBatch }) => ItemBatch && gone.has(ItemBatch)) : [];
     if (refused.length === 0) await put({ ...order, goods, state: OrderState.picked, pickedBy: undefined });
     const data = refused.map(({ ItemBatch, ItemID }) => ({ ItemID, ItemSerial: ItemBatch }));
-    return {
-      success: true,
-      Result: JSON.stringify({ success: true, data }),
-      StatusId: JSON.stringify(refused.length === 0 ? 1 : 2),
-    };
+    return pickReply({ success: true, data }, refused.length === 0 ? PICKED : REFUSED);
   };
 
   return {

@@ -21,6 +21,8 @@ export interface RequestOptions {
   standard?: readonly StandardField[] | undefined;
   /** Nobody has fixed the form of the answer: the company has the request unless a page comes or a refusal. */
   takesAnyAnswer?: boolean | undefined;
+  /** The member of the answer in which the operation's reply stands, as a JSON text of its own. */
+  replyIn?: string | undefined;
 }
 
 const STANDARD = {
@@ -109,10 +111,12 @@ export const isPage = (text: string): boolean => /^\s*<(!doctype html|html)\b/i.
 /** Turns an answer into what the caller goes on with. */
 export function outcomeOf<Result extends object>(
   answer: ServiceAnswer,
-  { takesAnyAnswer }: Pick<RequestOptions, 'takesAnyAnswer'> = {},
+  { replyIn, takesAnyAnswer }: Pick<RequestOptions, 'replyIn' | 'takesAnyAnswer'> = {},
 ): Outcome<Result> {
   if (!answer.ok) return noConnection('ServerNotAvailable');
-  const reply = parseReply<Result & { data?: unknown }>(answer.text);
+  const whole = parseReply<Result & { data?: unknown }>(answer.text);
+  const within = replyIn && (whole as Record<string, unknown> | undefined)?.[replyIn];
+  const reply = whole && { ...whole, ...(typeof within === 'string' ? objectIn(within) : undefined) };
   if (takesAnyAnswer && !isPage(answer.text) && reply?.success !== false)
     return { ok: true, reply: { success: true } as Reply & Result };
   if (!reply) return noConnection('InvalidServerReply');

@@ -69,6 +69,22 @@ test('pieces are picked by their numbers, and an order that is left is free agai
     [12011, 1, 'WD-7002'],
     [12011, 1, 'WD-7003'],
   ]);
+  expect(t.shown()).toContain('Nothing to pick');
+});
+
+test('a piece that has gone with another load meanwhile is named, and the order stays open', async () => {
+  const t = await startWalid();
+  await t.open('store-processvanloadoperations');
+  await t.tap('order', 'Omar Khalil');
+  for (const piece of ['WD-7002', 'WD-7003']) await t.scan(piece);
+  await t.run(() => order(t).confirmItemQty(order(t).goods.line(1032)!, 48));
+  const [other] = demoOrders(t.app.core.getDate());
+  const goods = [{ ItemID: 12011, ItemStatusID: 0, ItemQty: 1, ItemBatch: 'WD-7003' }];
+  await putOrder(await t.company.records, { ...other!, state: 'R', goods });
+  await taps(t, 'Next', 'yes');
+  expect(t.message()).toBe('PiecesRefused');
+  expect(t.shown()).toContain('WD-7003');
+  expect(t.shown()).not.toContain('WD-7002');
 });
 
 test('an order goes back to the supervisor', async () => {

@@ -1,7 +1,6 @@
 /** What a warehouse asks the company about an order, and answers. */
 import type { App } from '../../app.ts';
 import { grouped, sumOf } from '../../base/arrays.ts';
-import { objectIn } from '../../base/encodings.ts';
 import type { Failure } from '../../data/outcomes.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import { noConnection } from '../../data/sync/companyService.ts';
@@ -167,15 +166,16 @@ export async function confirmOrder(
   nameOfItem: (ItemID: number) => string = String,
 ): Promise<Outcome> {
   const { core, sync } = app;
-  const told = await sync.request<{ data?: unknown; Result?: string; StatusId?: string }>(
+  const told = await sync.request<{ data?: unknown; StatusId?: string }>(
     confirm[isUnload(order) ? 38 : 32],
     { ...answeredBy(app, order), XmlPath: '/DocumentElement/Item', DataToConfirm: JSON.stringify(lines) },
+    isPicking ? { replyIn: 'Result' } : {},
   );
   if (!told.ok) return notTaken(app, told);
-  const { data, Result = '', StatusId } = told.reply;
+  const { data, StatusId } = told.reply;
   if (isPicking) {
     if (Number(StatusId) === PICKED) return 'taken';
-    const refused = asRows(refusedPiece, objectIn<{ data?: unknown }>(Result)?.data, ['ItemID']);
+    const refused = asRows(refusedPiece, data, ['ItemID']);
     if (refused.length === 0) return notTaken(app, noConnection('InvalidServerReply'));
     const items = [...grouped(refused, ({ ItemID }) => ItemID)].map(([ItemID, pieces]) =>
       [nameOfItem(ItemID), ...pieces.map(({ ItemSerial }) => ItemSerial).filter(Boolean)].join(' '),
