@@ -1,9 +1,12 @@
+import { unzipSync, zipSync } from 'fflate';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { type Company, createCompany } from '../../../sandbox/company.ts';
+import { fileOf, openDatabase } from '../../../sandbox/sqlite.ts';
 import type { App } from '../../app.ts';
 import { MemoryDisk } from '../../platform/storage/memoryStorage.ts';
 import { sql } from '../sql.ts';
 import type { Customer } from '../tables/customers.ts';
+import type { Company as CompanyRow, Owner } from '../tables/owner.ts';
 import type { SyncUpdate } from '../tables/sync.ts';
 import { positions, TestDevice } from './testDevice.ts';
 
@@ -158,6 +161,16 @@ test.each([
   expect((await app.sync.request('UpdatePOSCustomer', {}, { takesAnyAnswer: true })).ok).toBe(ok);
 });
 
+/** The package of a company whose tables lack the columns that say whose the data are. */
+async function withoutOwners(response: Response): Promise<Response> {
+  const [file] = Object.values(unzipSync(new Uint8Array(await response.arrayBuffer())));
+  const database = await openDatabase(file);
+  database.exec('ALTER TABLE bfrdOwner DROP COLUMN OwnerID; ALTER TABLE bfrdCompany DROP COLUMN CompanyID');
+  const content = await fileOf(database);
+  database.close();
+  return new Response(zipSync({ 'KyData.db': content }) as Uint8Array<ArrayBuffer>);
+}
+
 describe.each([
   ['package', true, 'GetSyncStream'],
   ['text', false, 'FullDownloadJS'],
@@ -230,6 +243,28 @@ describe.each([
     });
     expect(await app.sync.download({ syncDownloadGuid: 'second' })).toEqual({ ok: false, message });
     expect(await customers()).toBe(before);
+  });
+
+  test('data that do not say whose they are belong to the salesman and the company of the device', async () => {
+    company.change((data) => {
+      for (const row of data.get('bfrdOwner') as Partial<Owner>[]) delete row.OwnerID;
+      for (const row of data.get('bfrdCompany') as Partial<CompanyRow>[]) delete row.CompanyID;
+    });
+    const { fetch } = app.platform;
+    app.platform.fetch = async (input, init) => {
+      const response = await fetch(input, init);
+      return String(input).includes('GetSyncStream') ? withoutOwners(response) : response;
+    };
+    expect(await app.sync.firstDownload()).toEqual({ ok: true });
+    const { core, tolka } = app;
+    const found = await app.data.transaction(async (tx) => [
+      await tolka.getOwner(tx),
+      await tolka.getCompany(tx),
+    ]);
+    expect(found).toMatchObject([
+      { OwnerID: core.getIntSetting('ownerId'), OwnerTypeID: expect.any(Number) },
+      { CompanyID: core.getIntSetting('companyId') },
+    ]);
   });
 
   test('killed at any moment, the app starts with complete data, old or new, and every row of its own', async () => {

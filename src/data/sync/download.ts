@@ -27,6 +27,7 @@ import { readMasterData, readRules } from './masterData.ts';
 import { STOCK_IS_OLD } from './partialDownload.ts';
 import {
   copyPendingZatca,
+  nameOwners,
   ownerIsActive,
   ownerPrinters,
   refuseFaultyData,
@@ -238,6 +239,7 @@ export async function finishDownload(app: App, backName: string): Promise<Done> 
 
 async function readAnew(app: App, tx: Transaction): Promise<void> {
   const { core, menu, tolka } = app;
+  await nameOwners(app, tx);
   await readRules(app, tx);
   await tolka.countWaitingWork(tx);
   await keepNumbers(app, tx);

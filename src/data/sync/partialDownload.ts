@@ -12,7 +12,7 @@ import { textOf } from './compressed.ts';
 import { emptied, keepingDates } from './dataStream.ts';
 import { failedBy } from './failures.ts';
 import { readRules } from './masterData.ts';
-import { refuseFaultyData } from './queries.ts';
+import { nameOwners, refuseFaultyData } from './queries.ts';
 import { runScope } from './runScope.ts';
 
 export interface PartialDownload {
@@ -92,6 +92,7 @@ async function insertPartialDownloadData(app: App, tables: Tables): Promise<Done
         }
       });
       await refuseFaultyData(app, tx);
+      await nameOwners(app, tx);
       await adopt(app, tx, Object.keys(tables));
     });
     await app.data.sealSecrets();

@@ -16,16 +16,22 @@ export const lastLogSerial = async (tx: Transaction): Promise<number> =>
 
 // A download ------------------------------------------------------------------------------------------------------------
 
+/** Whether a table has rows, and none of them is the device's own. One without a value has been sent to this device all the same. */
+const isForeign = (table: string, column: string, own: string): string =>
+  `EXISTS (SELECT 1 FROM main.${table}) AND NOT EXISTS (SELECT 1 FROM main.${table} WHERE coalesce(${column}, ${own}) = ${own})`;
+
 /**
  * Why new data may not take the place of those in use, as a message key. With those of another salesman or company every
- * price and every number would be wrong, and without users nobody could sign in ever again.
+ * price and every number would be wrong, and without users nobody could sign in ever again. A company may leave out the columns
+ * that say whose data they are: their names mean the last line then, which always agrees.
  */
 export const DOWNLOAD_FAULT = sql<{ Fault: string | null }, [ownerId: number, companyId: number]>`
   SELECT CASE
-    WHEN (SELECT max(OwnerID = ?1) FROM main.bfrdOwner) = 0 THEN 'foreignPackage'
-    WHEN (SELECT max(CompanyID = ?2) FROM main.bfrdCompany) = 0 THEN 'foreignPackage'
+    WHEN ${isForeign('bfrdOwner', 'OwnerID', '?1')} THEN 'foreignPackage'
+    WHEN ${isForeign('bfrdCompany', 'CompanyID', '?2')} THEN 'foreignPackage'
     WHEN NOT EXISTS (SELECT 1 FROM main.bfrdHHUser) THEN 'noUsersSent'
-  END AS Fault`;
+  END AS Fault
+  FROM (SELECT ?1 AS OwnerID, ?2 AS CompanyID)`;
 
 /** Whose data it looks for: those of the salesman and the company that the device belongs to. */
 export const ownersOfDevice = ({ core }: App): [ownerId: number, companyId: number] => [
@@ -37,6 +43,22 @@ export const ownersOfDevice = ({ core }: App): [ownerId: number, companyId: numb
 export async function refuseFaultyData(app: App, tx: Transaction): Promise<void> {
   const answer = await tx.getRecord(DOWNLOAD_FAULT, ...ownersOfDevice(app));
   if (answer?.Fault) throw new Error(answer.Fault);
+}
+
+const HAS_COLUMN = sql<{ Has: 1 }, [table: string, column: string]>`
+  SELECT 1 AS Has FROM pragma_table_info(?) WHERE name = ? COLLATE NOCASE`;
+
+/** Data that do not say whose they are belong to the salesman and the company of the device. All that is read by these columns needs them. */
+export async function nameOwners(app: App, tx: Transaction): Promise<void> {
+  const [ownerId, companyId] = ownersOfDevice(app);
+  for (const [table, column, own] of [
+    ['bfrdOwner', 'OwnerID', ownerId],
+    ['bfrdCompany', 'CompanyID', companyId],
+  ] as const) {
+    if (!(await tx.getRecord(HAS_COLUMN, table, column)))
+      await tx.executeSql(`ALTER TABLE ${table} ADD COLUMN ${column} NUMERIC`);
+    await tx.executeSql(`UPDATE ${table} SET ${column} = ? WHERE ${column} IS NULL`, [own]);
+  }
 }
 
 // After a download ----------------------------------------------------------------------------------------------------
