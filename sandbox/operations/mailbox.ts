@@ -11,6 +11,8 @@ const KINDS = [
     texts: [] as string[],
     /** Whether a state is named by whoever asks for letters. */
     hasState: true,
+    /** Whether the values of a line are known by their names, and not by their order. */
+    isNamed: false,
   },
   {
     send: 'SendExchangeData',
@@ -33,6 +35,7 @@ const KINDS = [
     ],
     texts: ['PaymentNumber', 'CheckDueDate', 'VoucherNumber'],
     hasState: false,
+    isNamed: true,
   },
 ];
 type Kind = (typeof KINDS)[number];
@@ -74,7 +77,7 @@ export default operations(({ colleague }) =>
 );
 
 function mailbox(
-  { cancel, hasState, members, receive, send, texts }: Kind,
+  { cancel, hasState, isNamed, members, receive, send, texts }: Kind,
   post: Post,
   /** Before somebody looks for letters. */
   asked: (from: number, to: number) => Promise<void>,
@@ -108,8 +111,8 @@ function mailbox(
       const letter = post.box(from, to).shift();
       if (!letter) return new Response('');
       const head = [0, 0, from, to, ...letter.from, letter.state, letter.id];
-      // Phones go by the order of what a line tells.
-      return new Response([...head, `data:${JSON.stringify(letter.lines, members)}`].join());
+      const told = isNamed ? members.toSorted() : members;
+      return new Response([...head, `data:${JSON.stringify(letter.lines, told)}`].join());
     },
     [cancel]: (fields) => {
       if (!isAsked(fields)) return new Response('', { status: 400 });

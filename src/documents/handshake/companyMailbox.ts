@@ -127,10 +127,12 @@ export function messageIn<Line>(
   const [state, id = ''] = fields.slice(12);
   if (!state || Number(sender) !== from || Number(addressee) !== to) return undefined;
   const payload = text.slice(fields.join().length + 1 + PAYLOAD.length);
-  const sent = parseReply<{ lines: readonly object[] }>(`{"lines":${payload}}`)?.lines ?? [];
-  // The company names the values as it likes, and keeps their order.
+  const sent =
+    parseReply<{ lines: readonly Readonly<Record<string, unknown>>[] }>(`{"lines":${payload}}`)?.lines ?? [];
   const lines = sent.map((line) => {
-    const values = Object.values(line);
+    // Where the company names the values in its own way, their order tells.
+    const isNamed = columns.every((column) => column in line);
+    const values = isNamed ? columns.map((column) => line[column]) : Object.values(line);
     return read(Object.fromEntries(columns.map((column, index) => [column, values[index]])) as never);
   });
   const isWhole = lines.every((line) => line !== undefined);
