@@ -5,7 +5,8 @@ import { CANCELLED } from '../records.ts';
 export default operations(() => {
   const reserved = new Map<string, number>();
   return {
-    GetOrderDeliveryVoucherNumber: ({ voucherid = '', latestinvoicestatus }) => {
+    GetOrderDeliveryVoucherNumber: ({ voucherid = '', latestinvoicestatus, iscreated }) => {
+      if (iscreated === 'true') return { success: true };
       const before = reserved.get(voucherid) ?? 0;
       const count = before === 0 || latestinvoicestatus === CANCELLED ? before + 1 : before;
       reserved.set(voucherid, count);

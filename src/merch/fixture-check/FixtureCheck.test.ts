@@ -76,6 +76,10 @@ test('what a supervisor lets him take back is told once, and a check of the same
   const t = await checking();
   await t.tap('Expand', FREEZER);
   await t.tap('RemoveFixture');
+  expect(t.app.core.getActiveModal()!.config).toMatchObject({
+    ACCustomField5: 'FZ-3308',
+    ACCustomField9: '1',
+  });
   await t.approve('DELETEFIXITEM');
   expect(t.shown()).toContain('Taken back');
   await t.tap('undo');

@@ -1,6 +1,5 @@
 /** Whether a fixture may be taken back from a customer: the company says so for each of them, and a supervisor may have to allow it. */
 import type { App } from '../../app.ts';
-import { namesFrom } from '../../base/names.ts';
 import type { Check } from '../../ui/asking/agree.ts';
 import type { Fixture } from './FixtureCheck.ts';
 
@@ -19,17 +18,16 @@ export const mayTakeBack: Check<TakenBack> = ({ app: { core, data, tolka }, cust
   if (mode === TakeBack.asked) return { message: 'DeleteItem', params, isQuestion: true };
   if (mode !== TakeBack.approved) return { message: 'AllowedFixtureTakingBack', params };
   if (tolka.getSetting('AllowDeleteFixtureItem', 0) !== 0) return undefined;
-  const seen = {
-    ...namesFrom(line, 'ItemName'),
-    serialID: line.ItemBatch,
-    ItemQty: line.AvailableFixtureQty,
-  };
   return {
     message: 'DeleteFixItem',
     params,
     approval: 'DELETEFIXITEM',
     covers: { [line.ItemBatch]: 1 },
-    details: { reasons: 'never', ACCustomField5: line.ItemBatch, ACCustomField9: JSON.stringify(seen) },
+    details: {
+      reasons: 'never',
+      ACCustomField5: line.ItemBatch,
+      ACCustomField9: String(line.AvailableFixtureQty ?? ''),
+    },
     readDetails: async () => {
       const user = await data.transaction((tx) => tolka.getHHUser(tx));
       return { ACCustomField6: user?.HHUserID ?? null, ACCustomField8: user?.HHUserName ?? null };

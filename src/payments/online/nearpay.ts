@@ -263,8 +263,9 @@ const PLAIN =
 const CARD = 'pan card_expiration';
 const STATE = 'is_approved is_refunded is_reversed';
 const END = 'end_date end_time';
+/** One of them is misspelt by the terminals. */
 const DETAILS = `entry_mode action_code application_identifier terminal_verification_result
-  transaction_state_information cardholder_verfication_result cryptogram_information_data application_cryptogram kernel_id
+  transaction_state_information cardholader_verfication_result cryptogram_information_data application_cryptogram kernel_id
   payment_account_reference pan_suffix qr_code transaction_uuid customer_reference_number`;
 
 /**

@@ -33,13 +33,14 @@ test('a phone that its terminal app has forgotten signs in again, and asks for t
   await answer('nearpayLogin', signedIn('first'));
   await answer('nearpayPurchase', coded({ error: { not_authorized: {} } }));
   await answer('nearpayLogin', signedIn('second'));
-  const receipt = { id: 'r1', retrieval_reference_number: 'r1', amount_authorized: { value: '12.50' } };
+  const plain = { id: 'r1', retrieval_reference_number: 'r1', cardholader_verfication_result: '1F0002' };
+  const receipt = { ...plain, amount_authorized: { value: '12.50' } };
   await answer('nearpayPurchase', coded({ result: { approved_receipts: [receipt] } }));
   const [first, second] = sent('nearpayPurchase');
   expect(first).toMatchObject({ 1: 'io.practice.pay', 2: 'first', 6: 1250 });
   expect(second).toMatchObject({ 2: 'second', 4: first![4] });
   const { reply } = paying.answer as PaymentTaken;
-  expect(JSON.parse(reply!)).toMatchObject({ id: 'r1', amount_authorized_value: '12.50', merchant_id: null });
+  expect(JSON.parse(reply!)).toMatchObject({ ...plain, amount_authorized_value: '12.50', merchant_id: null });
   // The company reads what was answered, but for what would let others take money.
   const log = JSON.stringify(await t.company.uploaded('PaymentTypeLog'));
   expect(log).toContain('approved_receipts');

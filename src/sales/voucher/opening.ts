@@ -235,7 +235,7 @@ async function getInvoiceItemsSuggestedQuantity(screen: VoucherScreen, mode: num
   for (;;) {
     const told = await core.busy('Loading', () =>
       sync.request<{ data: unknown }>('GetInvoiceItemSuggestedQty', fields, {
-        standard: ['dbVersion', 'companyId'],
+        standard: ['dbVersion', 'CompanyID'],
       }),
     );
     if (told.ok) {

@@ -11,7 +11,7 @@ import type { ApprovalDetails } from '../../ui/access-card/Approvals.ts';
 import { isRequestSettled } from '../../ui/access-card/OnlineRequest.ts';
 import { getItems, getOperations, getPlaces, type Place } from './queries.ts';
 
-type NumberedField = `ACCustomField${3 | 4 | 5 | 6 | 7 | 8}`;
+type NumberedField = `ACCustomField${3 | 4 | 5 | 6 | 7 | 8 | 9}`;
 
 const columns = {
   ACRequestID: int,
@@ -73,7 +73,7 @@ const meanings: Record<string, Partial<Record<NumberedField, string>>> = {
   CHNGCSHDISCOUNT: line,
   CHNITMTAX: line,
   CHNITMCHARGE: line,
-  DELETEFIXITEM: line,
+  DELETEFIXITEM: { ...line, ACCustomField5: 'serialID', ACCustomField9: 'ItemQty' },
 };
 
 /** The operations for which it matters what the customer owes. The supervisor's own device knows it. */

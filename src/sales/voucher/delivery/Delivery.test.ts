@@ -331,6 +331,7 @@ test('the company may number the invoices of its deliveries', async () => {
   await t.tap('Next');
   expect(t.shown()).toContain('DEL30001-1');
   await t.tap('yes');
+  expect(t.message()).toBeUndefined();
   const numbers = `SELECT d.InvoiceNumber, h.InvoiceSerial, s.InvoiceNumber AS Told, r.DocumentNumber FROM bfruInvoiceHeader h
     JOIN bfruInvoiceDetail d JOIN bfruDeliveryStatus s JOIN bfruReceiptHeader r LIMIT 1`;
   const number = 'DEL30001-1';

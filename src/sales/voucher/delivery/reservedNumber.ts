@@ -42,6 +42,8 @@ async function getOrderDeliveryNumber(
   const [reserved] = asked.ok ? asRows(numbers, asked.reply.data, ['ReservedVoucherNumber']) : [];
   if (reserved) return reserved.ReservedVoucherNumber;
   if (!asked.ok) return tellWhy(core, asked);
+  // Of an invoice that is made the company need not say more than that it knows.
+  if (isCreated) return undefined;
   return void (await core.showMessage('ServerNotAvailable'));
 }
 

@@ -21,8 +21,22 @@ test('the company says anew what he needs; without an answer the salesman goes o
   const t = await startTestApp({ user: 'sami', settings: { InvoiceSuggestedQty: 1 } });
   await t.visitCustomer();
   t.company.fail('GetInvoiceItemSuggestedQty', 'drop', { times: 2 });
+  const { fetch } = t.app.platform;
+  let asked: string[] = [];
+  t.app.platform.fetch = (input, init) => {
+    if (String(input).endsWith('/GetInvoiceItemSuggestedQty'))
+      asked = [...(init!.body as URLSearchParams).keys()];
+    return fetch(input, init);
+  };
   await t.open('sales-invoice');
   expect(t.message()).toBe('InvoiceItemSuggestedQtyMessage');
+  expect(asked).toEqual([
+    'dbVersion',
+    'CompanyID',
+    'CustomerID',
+    'InvoiceSuggestedQty',
+    'InvoiceSuggestedQtyPeriod',
+  ]);
   await t.tap('yes');
   expect(t.message()).toBe('InvoiceItemSuggestedQtyMessage');
   await t.tap('yes');
