@@ -20,8 +20,7 @@ const inBatches = goods.filter(({ batches }) => batches);
 export interface OfficeLine {
   ItemID: number;
   OriginalQty: number;
-  BatchID?: number;
-  /** In how many days it expires. */
+  /** In how many days it expires, where it is of a batch. */
   expires?: number;
 }
 
@@ -33,8 +32,8 @@ const lineOf = ({ ItemID, packs: [pack = 1] }: CatalogueItem, index: number): Of
 
 /** A part of it comes of an older batch. */
 const batchesOf = ({ ItemID, packs: [pack = 1] }: CatalogueItem): OfficeLine[] => [
-  { ItemID, OriginalQty: pack, BatchID: ItemID * 10, expires: 6 },
-  { ItemID, OriginalQty: 2 * pack, BatchID: ItemID * 10 + 1, expires: 20 },
+  { ItemID, OriginalQty: pack, expires: 6 },
+  { ItemID, OriginalQty: 2 * pack, expires: 20 },
 ];
 
 export const officeInvoices = (days: Days) =>

@@ -7,6 +7,23 @@ import { officeInvoices } from '../demo/invoicesToDeliver.ts';
 import { operations } from '../operation.ts';
 import { CANCELLED } from '../records.ts';
 
+/** What a line tells of its item: its number, and no other key. */
+const TOLD = [
+  'ItemNumber',
+  'ItemNameLan1',
+  'ItemNameLan2',
+  'ItemNameLan3',
+  'ItemNameLan4',
+  'NumberOfUnits',
+  'ItemUnitID1',
+  'ItemUnitID2',
+  'ItemUnitID3',
+  'ItemUnitID4',
+  'ItemPackSize12',
+  'ItemPackSize23',
+  'ItemPackSize34',
+] as const;
+
 export default operations(({ masterData, now, records }) => ({
   GetInvoiceForDelivery: async ({ customerid }) => {
     const proofs = (await records).rows('bfruInvoiceDeliveryHeader') as unknown as InvoiceDelivery[];
@@ -29,23 +46,21 @@ export default operations(({ masterData, now, records }) => ({
     const items = new Map(
       tableOf<Item>(await masterData(owner), 'bfrdItem').map((item) => [item.ItemID, item]),
     );
-    const lines = invoice.lines.map(({ BatchID, expires, ItemID, OriginalQty }) => {
+    const lines = invoice.lines.map(({ expires, ItemID, OriginalQty }) => {
       const item = items.get(ItemID)!;
       return {
-        ...item,
+        ...Object.fromEntries(TOLD.map((name) => [name, item[name]])),
         ItemStatusID: 0,
         OriginalQty,
         ItemDefaultSellUnitID: item.DefaultSalesUnit,
         DefaultSellUnitID: item.DefaultSalesUnit,
-        ...(BatchID !== undefined &&
-          expires !== undefined && {
-            BatchID,
-            ItemBatch: `L${days.number(expires - 45)}`,
-            ExpiryDate: days.at(expires),
-          }),
+        ...(expires !== undefined && {
+          ItemBatch: `L${days.number(expires - 45)}`,
+          ExpiryDate: days.at(expires),
+        }),
       };
     });
-    const isInBatch = (line: object) => 'BatchID' in line;
+    const isInBatch = (line: object) => 'ItemBatch' in line;
     return {
       success: true,
       data: lines.filter((line) => !isInBatch(line)),

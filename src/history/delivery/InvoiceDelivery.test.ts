@@ -262,9 +262,9 @@ function answers<Reply>(
 }
 
 test.each([
-  ['a quantity that is no number', { OriginalQty: '48' }],
+  ['a quantity that is no number', { OriginalQty: 'many' }],
   ['half a piece', { OriginalQty: 0.5 }],
-  ['no item', { ItemID: null }],
+  ['an item that nobody knows', { ItemNumber: 'none' }],
 ])('nobody proves the delivery of an invoice of which the company tells %s', async (_, wrong) => {
   const t = await startTestApp({ user: 'sami' });
   await t.visitCustomer();

@@ -46,7 +46,7 @@ interface ReturnedRow extends Line {
 }
 
 const batchOf = ({ BatchID, ExpiryDate, ItemBatch }: DeliveredRow): string =>
-  BatchID ? [ItemBatch, toDMYString(ExpiryDate)].filter(Boolean).join(' · ') : '';
+  BatchID === undefined ? '' : [ItemBatch, toDMYString(ExpiryDate)].filter(Boolean).join(' · ');
 
 /** Who has brought it, and with which papers. `word` begins the names of its columns. */
 const details = (screen: ScreenController, header: PrintRow, word: string, reference: string): Fact[] => [

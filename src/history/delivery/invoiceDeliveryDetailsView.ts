@@ -52,7 +52,7 @@ function row(screen: Screen, line: DeliveredLine): TemplateResult {
         <button class="tool" key="DeliveredQtyAdd" aria-label=${screen.text(texts.more)}>${icon('plus')}</button>
       </span>
       <span class="meta">${screen.text(texts.invoicedQty, screen.invoiced(line))}</span>
-      ${line.BatchID ? html`<span class="meta">${batchOf(line)}</span>` : nothing}
+      ${batchOf(line) ? html`<span class="meta">${batchOf(line)}</span>` : nothing}
       ${isShort && !hasReasons ? html`<span class="meta">${missing(screen, line)}</span>` : nothing}
     </div>
     ${
@@ -66,7 +66,7 @@ function row(screen: Screen, line: DeliveredLine): TemplateResult {
 }
 
 const batchOf = ({ BatchID, ExpiryDate, ItemBatch }: DeliveredLine): string =>
-  BatchID ? [ItemBatch, toDMYString(ExpiryDate)].filter(Boolean).join(' · ') : '';
+  BatchID === null ? '' : [ItemBatch, toDMYString(ExpiryDate)].filter(Boolean).join(' · ');
 
 const missingText = (screen: Screen, line: DeliveredLine): string =>
   screen.text(texts.missingQty, screen.utils.unitText(line, missingOf(line)));

@@ -5,7 +5,7 @@ import type { Failure } from '../../data/outcomes.ts';
 import { sql } from '../../data/sql.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import type { InvoiceDelivery } from '../../data/tables/invoiceDeliveries.ts';
-import { bfrdItem } from '../../data/tables/items.ts';
+import { bfrdItem, type Item } from '../../data/tables/items.ts';
 import { type Columns, dateTime, decimal, int, text } from '../../data/tables/table.ts';
 
 type AnsweredRow<Of extends Columns> = ReturnType<typeof asRows<Of>>[number];
@@ -29,6 +29,7 @@ const lineColumns = {
   /** The unit that plus and minus count, and the one that the keypad begins with. */
   ItemDefaultSellUnitID: int.null,
   DefaultSellUnitID: int.null,
+  /** Nothing for goods that are not in batches, and 0 where the company does not name the batch. */
   BatchID: int.null,
   ItemBatch: text.null,
   ExpiryDate: dateTime.null,
@@ -74,14 +75,19 @@ export async function fetchInvoices(app: App, customerId: number): Promise<Fetch
   return { ok: true, value: invoices.filter((invoice) => !proofOf(proofs, invoice)) };
 }
 
+type Told = Partial<Pick<LineToDeliver, 'BatchID' | 'ItemID' | 'ItemNumber'>> | null;
+
 const isCount = (quantity: number): boolean => Number.isInteger(quantity) && quantity >= 0;
 
+const ITEMS = sql<Item, [numbers: string]>`
+  SELECT * FROM bfrdItem WHERE ItemNumber IN (SELECT value FROM json_each(?))`;
+
 /**
- * What is counted in pieces, and after it what is in batches. Nothing where the company has not told all of it: a proof without some of the
+ * What is counted in pieces, and after it what is in batches. A line need not tell more of its item than the number. Nothing where the company has not told all of it: a proof without some of the
  * lines would say that all was delivered.
  */
 export async function fetchLines(
-  { sync }: App,
+  { data: database, sync }: App,
   { InvoiceID }: InvoiceToDeliver,
 ): Promise<Fetched<LineToDeliver[]>> {
   const asked = await sync.request<{ data: unknown; data1: unknown }>(
@@ -91,8 +97,18 @@ export async function fetchLines(
   );
   if (!asked.ok) return asked;
   const { data, data1 } = asked.reply;
-  const told = [data, data1].flatMap((rows) => (Array.isArray(rows) ? (rows as unknown[]) : []));
-  const lines = asRows({ columns: lineColumns }, told, ['ItemID', 'OriginalQty']).filter(({ OriginalQty }) =>
+  const [plain, inBatches] = [data, data1].map((rows) => (Array.isArray(rows) ? (rows as Told[]) : []));
+  const told = [
+    ...plain!.map((line) => ({ ...line, BatchID: line?.BatchID || null })),
+    ...inBatches!.map((line) => ({ ...line, BatchID: line?.BatchID ?? 0 })),
+  ];
+  const numbers = JSON.stringify(told.map(({ ItemNumber }) => ItemNumber));
+  const items = await database.transaction((tx) => tx.getHash('ItemNumber', ITEMS, numbers));
+  const whole = told.map((line) => {
+    const item = items.get(line.ItemNumber ?? '');
+    return { ...item, ...line, ItemID: line.ItemID ?? item?.ItemID };
+  });
+  const lines = asRows({ columns: lineColumns }, whole, ['ItemID', 'OriginalQty']).filter(({ OriginalQty }) =>
     isCount(OriginalQty),
   );
   return { ok: true, value: lines.length === told.length ? lines : [] };

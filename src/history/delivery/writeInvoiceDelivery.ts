@@ -84,12 +84,12 @@ export async function writeInvoiceDelivery(
     InvoiceDeliveredQty: line.DeliveredQty ?? 0,
     InvoiceDifferenceQty: missingOf(line),
   });
-  await save.insert(bfruInvoiceDeliveryDetail, lines.filter(({ BatchID }) => !BatchID).map(rowOf));
+  await save.insert(bfruInvoiceDeliveryDetail, lines.filter(({ BatchID }) => BatchID === null).map(rowOf));
   await save.insert(
     bfruInvoiceDeliveryBatchDetail,
     lines.flatMap((line) => {
       const { BatchID, ExpiryDate, ItemBatch } = line;
-      return BatchID ? { ...rowOf(line), BatchID, ItemBatch, ExpiryDate } : [];
+      return BatchID === null ? [] : { ...rowOf(line), BatchID, ItemBatch, ExpiryDate };
     }),
   );
   await save.insertData({
