@@ -14,25 +14,34 @@ export type LoginUser = Pick<
   | 'IsFirstLogin'
   | 'IsPasswordReset'
 > & {
-  /** The password that the user chose on this device, in its stored form. */
+  /** The password that the user chose on this device, in its stored form, and the one that the company had then. */
   OwnPassword: string | null;
+  PasswordBefore: string | null;
 };
 
-const OWN_PASSWORD = `
-  SELECT ConfigFieldNText1 FROM bfruConfig WHERE ConfigCode = 'ChangePassword' AND ConfigID = HHUserID`;
+const CHANGE = `FROM bfruConfig WHERE ConfigCode = 'ChangePassword' AND ConfigID = HHUserID`;
+const LAST = 'ORDER BY Id DESC LIMIT 1';
 const USERS = sql<LoginUser>`
   SELECT HHUserID, HHUserDescLan1, HHUserDescLan2, HHUserDescLan3, HHUserDescLan4, HHUserName, HHUserPassword,
-    IsFirstLogin, IsPasswordReset, (${OWN_PASSWORD} ORDER BY Id DESC LIMIT 1) AS OwnPassword
+    IsFirstLogin, IsPasswordReset, (SELECT ConfigFieldNText1 ${CHANGE} ${LAST}) AS OwnPassword,
+    (SELECT _PasswordBefore ${CHANGE} ${LAST}) AS PasswordBefore
   FROM bfrdHHUser ORDER BY Id`;
 /** What the user chose himself holds until the company has it: from then on it sends it, or a newer one. */
 const PASSWORD = sql<{ Password: string }, [userId: number]>`
-  SELECT COALESCE((${OWN_PASSWORD} AND _IsUploaded <> 1 ORDER BY Id DESC LIMIT 1), HHUserPassword) AS Password
+  SELECT COALESCE((SELECT ConfigFieldNText1 ${CHANGE} AND _IsUploaded <> 1 ${LAST}), HHUserPassword) AS Password
+  FROM bfrdHHUser WHERE HHUserID = ?`;
+/** A change that the company has not heard of came after the same password as the next one. */
+const PASSWORD_OF_COMPANY = sql<{ Password: string }, [userId: number]>`
+  SELECT COALESCE((SELECT _PasswordBefore ${CHANGE} AND _IsUploaded <> 1 ${LAST}), HHUserPassword) AS Password
   FROM bfrdHHUser WHERE HHUserID = ?`;
 
 export const getUsers = (tx: Transaction) => tx.getData(USERS);
 /** The password of a user in its stored form; none for one who is no longer there. */
 export const passwordOf = async (tx: Transaction, userId: number): Promise<string | undefined> =>
   (await tx.getRecord(PASSWORD, userId))?.Password;
+/** The password that the company has for a user, as far as the device knows. */
+export const passwordOfCompany = async (tx: Transaction, userId: number): Promise<string | null> =>
+  (await tx.getRecord(PASSWORD_OF_COMPANY, userId))?.Password ?? null;
 
 const USER_COLUMNS = Object.keys(bfrdHHUser.columns) as (keyof HHUser)[];
 
@@ -49,18 +58,22 @@ export async function replaceUsers(tx: Transaction, sent: readonly HHUser[]): Pr
   if (rows.length === 0) return false;
   await tx.executeSql('DELETE FROM bfrdHHUser');
   await tx.insertData({ bfrdHHUser: rows });
-  // The company has caught up with what these users chose here. What it sends from now on is newer.
-  const caughtUp = sent.filter(({ HHUserID, HHUserPassword }) => {
-    const own = known.get(Number(HHUserID))?.OwnPassword;
-    return own && own === HHUserPassword;
+  // The company has caught up with what these users chose here, or knows better. What it sends from now on is newer.
+  const settled = sent.filter((user) => {
+    const here = known.get(Number(user.HHUserID));
+    return here?.OwnPassword && (user.HHUserPassword === here.OwnPassword || isNewer(user, here));
   });
   await tx.executeEach(
     `UPDATE bfruConfig SET ConfigFieldNText1 = NULL
      WHERE ConfigCode = 'ChangePassword' AND ConfigID = ? AND _IsUploaded = 1`,
-    caughtUp.map(({ HHUserID }) => [Number(HHUserID)]),
+    settled.map(({ HHUserID }) => [Number(HHUserID)]),
   );
   return true;
 }
+
+/** Whether the company sends a password that is neither the user's own nor the one before it. */
+const isNewer = ({ HHUserPassword: sent }: HHUser, { OwnPassword, PasswordBefore }: LoginUser): boolean =>
+  Boolean(sent && PasswordBefore) && sent !== OwnPassword && sent !== PasswordBefore;
 
 /**
  * What the device knows better: whether the user has signed in and changed his password. He keeps the one he has where none
@@ -69,7 +82,8 @@ export async function replaceUsers(tx: Transaction, sent: readonly HHUser[]): Pr
 const userRow = (sent: HHUser, here: LoginUser): object => ({
   ...Object.fromEntries(USER_COLUMNS.map((column) => [column, storable(sent[column])])),
   HHUserID: here.HHUserID,
-  HHUserPassword: here.OwnPassword ?? (storable(sent.HHUserPassword) || here.HHUserPassword),
+  HHUserPassword:
+    (!isNewer(sent, here) && here.OwnPassword) || storable(sent.HHUserPassword) || here.HHUserPassword,
   IsFirstLogin: here.IsFirstLogin,
   IsPasswordReset: here.IsPasswordReset,
 });

@@ -36,6 +36,35 @@ test('a new password holds from the next sign-in on, and at the company', async 
   expect(t.app.core.activePanel?.panelCode).toBe('tolka-home');
 });
 
+test('a refresh brings what the company gives anew, but not back what it had before the change', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.open('core-setting');
+  for (const [from, to] of [
+    ['1111', 'abcd'],
+    ['abcd', 'efgh'],
+  ] as const) {
+    await t.tap('ChangePass');
+    await chooses(t, from, to);
+  }
+  await t.restart();
+  const refresh = async (sent: string) => {
+    const HHUserPassword = await t.app.device.decodePassword(sent, 1);
+    t.company.change((data) => Object.assign(data.get('bfrdHHUser')![0]!, { HHUserPassword }));
+    await t.tap('Refresh');
+    await t.scan('sami');
+  };
+  await refresh('1111');
+  await t.scan('1111');
+  expect(t.message()).toBe('InvalidUser');
+  await t.tap('ok');
+  await refresh('anew');
+  await t.scan('efgh');
+  expect(t.message()).toBe('InvalidUser');
+  await t.tap('ok');
+  await t.scan('anew');
+  expect(t.app.core.activePanel?.panelCode).toBe('tolka-home');
+});
+
 test('who signs in for the first time is asked for a password of his own until he has one', async () => {
   const t = await startTestApp({ settings: { ChangePasswordMode: 2 } });
   await t.app.data.transaction((tx) => tx.executeSql('UPDATE bfrdHHUser SET IsFirstLogin = 1'));

@@ -4,6 +4,7 @@ import type { Owner, OwnerPrinter } from '../../data/tables/owner.ts';
 import type { HHUser } from '../../data/tables/users.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import { languageOfKey } from '../login/face.ts';
+import { passwordOfCompany } from '../login/queries.ts';
 import { ScreenController } from '../screens/ScreenController.ts';
 import { getPrinters } from './queries.ts';
 import texts from './texts.ts';
@@ -117,11 +118,14 @@ async function storePassword(
   const HHUserPassword = await device.decodePassword(NewPass);
   const changed = { IsPasswordReset: 1, IsFirstLogin: 0 };
   await data.transaction(async (tx) => {
+    const _PasswordBefore = await passwordOfCompany(tx, HHUserID);
     await tx.updateData({ bfrdHHUser: [{ pk: { HHUserID }, dt: { HHUserPassword, ...changed } }] });
     // An earlier change that the company has not heard of is worth nothing any more.
     await tx.deleteData({ bfruConfig: { ConfigCode: CODE, ConfigID: HHUserID } });
     const row = { ConfigCode: CODE, ConfigID: HHUserID, ConfigFieldInt1: HHUserID };
-    await tx.insertData({ bfruConfig: [{ ...row, ConfigFieldNText1: HHUserPassword, ...changed }] });
+    await tx.insertData({
+      bfruConfig: [{ ...row, ConfigFieldNText1: HHUserPassword, _PasswordBefore, ...changed }],
+    });
     await action.onChangePassword(tx);
   });
 }

@@ -1,5 +1,5 @@
 /** Who may sign in on the device, and what each may do with the kinds of vouchers. */
-import { bit, dateTime, inLanguages, int, type Row, table, text } from './table.ts';
+import { bit, dateTime, inLanguages, int, type Row, secret, table, text } from './table.ts';
 
 export const bfrdHHUser = table('bfrdHHUser', {
   HHUserID: int,
@@ -48,6 +48,8 @@ export const bfruConfig = table(
     ConfigFieldNText1: text.null,
     IsPasswordReset: bit.null,
     IsFirstLogin: bit.null,
+    /** The stored password that the company had when this one was chosen. Whatever else it sends is newer than both. */
+    _PasswordBefore: secret,
   },
   ['ConfigCode', 'ConfigID'],
   { isEntered: false },
