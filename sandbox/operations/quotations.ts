@@ -26,6 +26,42 @@ const promised = { ProID: 1, ItemID: 1032, BatchID: 0, TotalBonusQty: 6, TotalDi
 const total =
   offered.reduce((sum, line) => sum + line.OrderItemQty * line.OrderItemPriceUnit1, 0) * (1 + VAT);
 
+type Quotation = Pick<OrderHeader, (typeof ROW)[number]> & { OrderID: number };
+
+/** What the list tells of a quotation: the whole, but not the discount on it. */
+const ROW = [
+  'OrderType',
+  'OrderNumber',
+  'OrderTotalVal',
+  'OrderReferenceNumber',
+  'OrderNote',
+  'OrderDeliveryDate',
+  'QuotationActiveFromDate',
+  'QuotationActiveToDate',
+] as const;
+const rowOf = (quotation: Quotation) => ({
+  OrderID: quotation.OrderID,
+  ...Object.fromEntries(ROW.map((name) => [name, quotation[name]])),
+});
+
+/** A line with the names that a voucher has for it. */
+const lineOf = (line: OrderDetail) => ({
+  ItemID: line.ItemID,
+  OrderItemQty: line.OrderItemQty,
+  OrderItemCWQty: line.OrderItemCWQty,
+  OrderBonusQty: line.OrderItemBonusCustomQty,
+  // The others are given by promotions.
+  OrderItemBonusCustomCWQty: Math.round(
+    (line.OrderItemBonusTotalCWQty * line.OrderItemBonusCustomQty) / Math.max(1, line.OrderItemBonusTotalQty),
+  ),
+  OrderItemPriceUnit1: line.OrderItemPrice,
+  OrderItemQtyPriceVal: line.OrderItemQtyPriceVal,
+  OrderExtrachargePer: line.OrderItemExtraChargePer,
+  OrderCashDiscountPer: line.OrderCashDiscountPer,
+  OrderItemDiscountPer: line.OrderItemDiscountPer,
+  OrderItemTaxPer: line.OrderItemTaxPer,
+});
+
 export default operations(({ changed, masterData, now, records }) => {
   const office = (CustomerID: number) => ({
     OrderID: FIRST_ID + CustomerID,
@@ -58,7 +94,7 @@ export default operations(({ changed, masterData, now, records }) => {
     const all = [office(Number(customerid)), ...(await uploaded(owner))];
     const isOpen = ({ CustomerID, OrderNumber }: { CustomerID: number; OrderNumber: string }) =>
       String(CustomerID) === customerid && !closed.has(OrderNumber);
-    return { success: true, data: all.filter(isOpen) };
+    return { success: true, data: all.filter(isOpen).map(rowOf) };
   };
 
   const details: Operation = async ({ orderid }, owner) => {
@@ -67,11 +103,7 @@ export default operations(({ changed, masterData, now, records }) => {
     const data = own
       ? lines
           .filter(({ OrderNumber, OrderType }) => OrderType === QUOTATION && OrderNumber === own.OrderNumber)
-          .map((line) => ({
-            ...line,
-            OrderItemPriceUnit1: line.OrderItemPrice,
-            OrderBonusQty: line.OrderItemBonusCustomQty,
-          }))
+          .map(lineOf)
       : offered.map((line) => ({ ...line, OrderItemTaxPer: VAT }));
     const taken = await records;
     const given = (table: string) =>

@@ -176,7 +176,7 @@ const clearAll: VoucherAction = {
       return isOpen ? undefined : core.showMessage('VoucherNotEditable');
     }
     voucher.clear();
-    if (voucher.quotation) fillFromQuotation(voucher);
+    if (voucher.quotation) fillFromQuotation(screen.app, voucher);
     pages.items.warehouse = 'unasked';
     await agree([knowsWarehouseStock], screen, asker);
     await itemList.startAgain();

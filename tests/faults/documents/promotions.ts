@@ -68,6 +68,6 @@ async function acceptOffer(app: App, random: Random): Promise<Voucher | undefine
   if (!quoted) return undefined;
   const { voucher } = testVoucher(app, ITEMS, { featureCode: 'QTO' });
   voucher.quote(quoted);
-  fillFromQuotation(voucher);
+  fillFromQuotation(app, voucher);
   return voucher;
 }

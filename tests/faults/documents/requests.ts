@@ -44,7 +44,7 @@ export default documentKind(
       voucher.change({ Notes: vendor.ReturnToVendorNumber });
     } else if (kind === 'QTO' && quotation) {
       voucher.quote(quotation);
-      fillFromQuotation(voucher);
+      fillFromQuotation(app, voucher);
     }
     return voucher.filled.length > 0 ? saveAgreed(app, voucher) : undefined;
   },

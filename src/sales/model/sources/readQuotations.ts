@@ -1,11 +1,15 @@
 /** The quotations that were made on this device: what each of them says, and the order that it becomes. */
 import type { App } from '../../../app.ts';
+import { round } from '../../../core/utils/numbers.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import { readPictures } from '../../../documents/pictures.ts';
 import type { Promotion } from '../../promotions/engine/promotion.ts';
 import { readGiven } from '../../promotions/issuedBonus.ts';
-import { restoreAmount } from '../entries/discountRules.ts';
+import { asPromised } from '../../promotions/promised.ts';
+import { discountBase, restoreAmount } from '../entries/discountRules.ts';
+import { discountHeader, type Header } from '../header.ts';
+import { withinPrices } from '../promotions/VoucherPromotions.ts';
 import type { Voucher } from '../Voucher.ts';
 import { atQuotedPrice, type OpenQuotation, type Quotation, type ValuedLine } from './quotedOrder.ts';
 
@@ -61,7 +65,7 @@ export async function getOfflinePriceQuotationDetail(
 }
 
 /** Enters what was offered. What is no item any more is left out; answers its ids. */
-export function fillFromQuotation(voucher: Voucher): number[] {
+export function fillFromQuotation(app: App, voucher: Voucher): number[] {
   const { lines, quotation } = voucher.quotation!;
   const missing = lines.flatMap((quoted) => {
     const line = voucher.line(quoted.ItemID);
@@ -74,6 +78,34 @@ export function fillFromQuotation(voucher: Voucher): number[] {
     });
     return [];
   });
-  if (missing.length === 0) restoreAmount(voucher, quotation);
+  if (missing.length === 0) {
+    restoreAmount(voucher, quotation);
+    if (quotation.isOnline) restoreTotal(app, voucher, voucher.quotation!);
+  }
   return missing;
+}
+
+/** Rates are given as 5 % or 12.5 %. */
+const RATE_DECIMALS = 3;
+/** How many coins an amount may be off, since each line rounds its share. */
+const NEAR = [0, 1, -1, 2, -2, 3, -3, 4, -4, 5, -5, 6, -6, 7, -7, 8, -8];
+
+/** The company may say what the whole costs and not which discount was on it: that is what the lines come to beyond the total. */
+function restoreTotal({ utils }: App, voucher: Voucher, { promised, quotation }: OpenQuotation): void {
+  const { OrderDiscountPer, OrderDiscountVal } = voucher.header;
+  if (OrderDiscountPer || OrderDiscountVal || quotation.OrderTotalVal <= 0) return;
+  // They cost less with what promotions take off.
+  voucher.earn({ Order: withinPrices(asPromised([], promised), 'Order', voucher) });
+  const beyond = (discount: Partial<Header>): number =>
+    utils.toMoney(voucher.totalsUnder(discount).OrderItemTotalVal - quotation.OrderTotalVal);
+  const about = beyond({});
+  const discounts = [
+    discountHeader('Order', round(about / discountBase(voucher, 'Order'), RATE_DECIMALS), false),
+    ...NEAR.map((coins) =>
+      discountHeader('Order', utils.toMoney(about + coins / 10 ** utils.moneyRound), true),
+    ),
+  ];
+  const discount = discounts.find((one) => beyond(one) === 0) ?? discountHeader('Order', about, true);
+  voucher.earn(undefined);
+  if (about > 0) voucher.change(discount);
 }

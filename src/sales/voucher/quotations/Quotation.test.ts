@@ -84,9 +84,13 @@ test('a quotation of this device becomes an order without a network, or is rejec
   ]);
 });
 
-test.each(['device', 'company'])(
-  'an order costs what was quoted, whatever the price of a carton and the discount: from the %s',
-  async (from) => {
+test.each([
+  ['device', { OrderDiscountVal: 1.01 }],
+  ['company', { OrderDiscountVal: 1.01 }],
+  ['company', { OrderDiscountPer: 0.125 }],
+])(
+  'an order costs what was quoted, whatever the price of a carton and the discount: from the %s, %o',
+  async (from, discount) => {
     const t = await visit({ OrderClassDiscountMode: 2, EnableUserDefineClassDiscount: 1 });
     await t.rows('UPDATE bfrdPriceList SET PLModeID = 2, PListSellPrice2 = 9.5 WHERE ItemID = 1013');
     const screen = () => screenOf(t);
@@ -96,7 +100,7 @@ test.each(['device', 'company'])(
       await t.tap('item', item);
       await tapAll(t, '1', 'ok');
     }
-    await t.run(() => screen().voucher.change({ OrderDiscountVal: 1.01 }));
+    await t.run(() => screen().voucher.change(discount));
     await t.tap('Next');
     while (screen().page?.name !== 'summary') await t.tap('Next');
     await tapAll(t, 'Next', 'yes');
@@ -147,24 +151,31 @@ test.each(['device', 'company'])(
   },
 );
 
-test('pieces that promotions give with a quotation are not given twice', async () => {
-  const t = await visit();
-  const voucher = () => screenOf(t).voucher;
-  await t.open('sales-invoice', { featureCode: 'QUO' });
-  const meat = [...voucher().lines].find(({ IsCWItem, selling }) => IsCWItem && selling)!;
-  const weight = meat.ItemCWNominalQty!;
-  const entries = { ItemCWQty: 2, ItemQty: 2 * weight, ItemBonusCWQty: 1, BonusQty: weight };
-  await t.run(() => voucher().enter(meat, 'Order', entries));
-  await tapAll(t, 'Next', 'Next', 'yes');
-  // Two of the three free pieces come from promotions.
-  await t.rows(
-    'UPDATE bfruOrderDetail SET OrderItemBonusTotalCWQty = 3, OrderItemBonusTotalQty = ?',
-    3 * weight,
-  );
-  await t.open('sales-invoice', { featureCode: 'QTO' });
-  await t.tap('quotation', 'QUO00005');
-  expect(voucher().line(meat.ItemID)!.Order).toMatchObject(entries);
-});
+test.each(['device', 'company'])(
+  'pieces that promotions give with a quotation are not given twice: from the %s',
+  async (from) => {
+    const t = await visit();
+    const voucher = () => screenOf(t).voucher;
+    await t.open('sales-invoice', { featureCode: 'QUO' });
+    const meat = [...voucher().lines].find(({ IsCWItem, selling }) => IsCWItem && selling)!;
+    const weight = meat.ItemCWNominalQty!;
+    const entries = { ItemCWQty: 2, ItemQty: 2 * weight, ItemBonusCWQty: 1, BonusQty: weight };
+    await t.run(() => voucher().enter(meat, 'Order', entries));
+    await tapAll(t, 'Next', 'Next', 'yes');
+    // Two of the three free pieces come from promotions.
+    await t.rows(
+      'UPDATE bfruOrderDetail SET OrderItemBonusTotalCWQty = 3, OrderItemBonusTotalQty = ?',
+      3 * weight,
+    );
+    if (from === 'company') {
+      await t.run(() => t.app.sync.fullUpload());
+      for (const table of ['bfruOrderHeader', 'bfruOrderDetail']) await t.rows(`DELETE FROM ${table}`);
+    }
+    await t.open('sales-invoice', { featureCode: 'QTO' });
+    await t.tap('quotation', 'QUO00005');
+    expect(voucher().line(meat.ItemID)!.Order).toMatchObject(entries);
+  },
+);
 
 test.each(['device', 'company'])(
   'an order shows the pictures of its quotation, which keeps them: from the %s',

@@ -23,7 +23,7 @@ export async function openQuotation(screen: VoucherScreen, quotation: Quotation)
     await linesOfItems(screen, [...new Set(ids)]);
     screen.voucher.quote({ quotation, ...content });
     renewPromotions(screen);
-    const missing = fillFromQuotation(screen.voucher);
+    const missing = fillFromQuotation(app, screen.voucher);
     if (missing.length > 0)
       await core.showMessage('QuotedItemsGone', [screen.utils.series(missing.map(String))]);
     return screen.voucher.filled.length > 0;
