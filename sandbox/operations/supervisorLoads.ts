@@ -1,7 +1,7 @@
 /** What supervisors decide about the vans of their salesmen: loads that they ask for, unloads, and orders that a warehouse has sent back. */
 import { sumOf } from '../../src/base/arrays.ts';
 import { toTolkaString } from '../../src/base/dates.ts';
-import type { Item } from '../../src/data/tables/items.ts';
+import { type Item, ItemType } from '../../src/data/tables/items.ts';
 import type { ItemLoadLimit } from '../../src/data/tables/loads.ts';
 import type { Owner as OwnerRow } from '../../src/data/tables/owner.ts';
 import { PreparedKind } from '../../src/data/tables/preparedLoads.ts';
@@ -31,6 +31,8 @@ import { type Company, type Fields, operations, type Reply } from '../operation.
 import { pricesOf } from '../stockRequests.ts';
 
 const SHORT_DATED = 1;
+/** Of all other goods the company tells how much there is, and no more. */
+const isToldByState = ({ ItemTypeID }: Pick<Item, 'ItemTypeID'>): boolean => ItemTypeID === ItemType.plain;
 
 const salesmanOf = (ownerId: number) => {
   const salesman = salesmen.find(({ OwnerID }) => OwnerID === ownerId)!;
@@ -116,16 +118,14 @@ function loadLines(
       );
     }),
     // Of some goods the warehouse has a box that does not last for long.
-    data1: items
-      .filter(({ ItemTypeID }) => ItemTypeID === 1)
-      .flatMap(({ ItemID, ItemPackSize12 }) => {
-        const whole = stored.get(ItemID) ?? 0;
-        const short = ItemID % 10 === 4 ? Math.min(whole, ItemPackSize12 ?? 1) : 0;
-        return [
-          { ItemStatusID: 0, WHAvailableQty: whole - short, WHReservedQty: reserved(ItemID) },
-          ...(short > 0 ? [{ ItemStatusID: SHORT_DATED, WHAvailableQty: short, WHReservedQty: 0 }] : []),
-        ].map((row) => inState(states, { ItemID, ...row }));
-      }),
+    data1: items.filter(isToldByState).flatMap(({ ItemID, ItemPackSize12 }) => {
+      const whole = stored.get(ItemID) ?? 0;
+      const short = ItemID % 10 === 4 ? Math.min(whole, ItemPackSize12 ?? 1) : 0;
+      return [
+        { ItemStatusID: 0, WHAvailableQty: whole - short, WHReservedQty: reserved(ItemID) },
+        ...(short > 0 ? [{ ItemStatusID: SHORT_DATED, WHAvailableQty: short, WHReservedQty: 0 }] : []),
+      ].map((row) => inState(states, { ItemID, ...row }));
+    }),
   };
 }
 
@@ -366,10 +366,11 @@ export default operations((company) => {
     },
     GetSupervisorUnloadDetails: async ({ supervisorid }) => {
       const { lines, places } = unloadLines(await vanOf(company, Number(supervisorid)), []);
+      const inStates = new Set(lines.filter(isToldByState).map(({ ItemID }) => ItemID));
       return {
         success: true,
         data: lines,
-        data1: places,
+        data1: places.filter(({ ItemID }) => inStates.has(ItemID)),
       };
     },
     ConfirmSupervisorUnload: async (fields) => {
@@ -425,7 +426,7 @@ export default operations((company) => {
           missing.map(({ ItemID }) => ItemID),
         );
       await put(taken, { ...order, goods, state: OrderState.ordered });
-      return result('SendbackConfirmed', order.StockIONumber);
+      return result('SendbackConfirmed');
     },
 
     /** The orders of a salesman between two days, the newest first. */

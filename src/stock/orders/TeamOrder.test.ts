@@ -3,6 +3,7 @@ import { startTestApp, type TestApp, type TestAppOptions } from '../../../tests/
 import type { TeamOrderController } from './TeamOrderController.ts';
 
 const WATER = 1013;
+const DISPENSER = 12011;
 /** Omar's order that the warehouse has sent back. */
 const BACK = 'LD-03021';
 
@@ -112,6 +113,15 @@ test('what a warehouse has sent back begins with what was ordered, and goes to i
   ]);
   await taps(t, 'more', 'Reject', 'yes');
   expect((await ordered(t)).at(-1)?.[0]).toBe('D');
+});
+
+test('an unload that goes to the warehouse again is noted by its number, which the company does not repeat', async () => {
+  const t = await startHuda();
+  await t.open('store-sentbackautounload');
+  await t.tap('salesman', 'Tariq Salem');
+  await taps(t, 'Next', 'Confirm', 'yes');
+  const noted = 'SELECT HHLogTransNumber FROM bfruHHUserLog WHERE HHActionID = 384';
+  expect(await t.rows(noted)).toEqual([{ HHLogTransNumber: 'UL-03024' }]);
 });
 
 test('more than the van usually holds takes an approval', async () => {
@@ -264,6 +274,32 @@ test('damaged goods leave the van alone', async () => {
   await taps(t, `Status_${damaged.ItemStatusID}`, 'more', 'UnloadAll', 'Next', 'Confirm', 'yes');
   const [[, ...goods] = []] = await ordered(t);
   expect(new Set(goods.map(([, state]) => state))).toEqual(new Set([damaged.ItemStatusID]));
+});
+
+test('goods of which the company tells no states leave the van as sound ones', async () => {
+  const t = await startHuda();
+  await t.open('store-autounload');
+  await t.tap('salesman', 'Sami Haddad');
+  const { OwnerVanQty } = order(t).goods.line(DISPENSER)!;
+  expect(OwnerVanQty).toBeGreaterThan(0);
+  await t.type('searchtext', 'dispenser');
+  await taps(t, 'more', 'UnloadAll', 'Next', 'Confirm', 'yes');
+  expect(await ordered(t)).toEqual([['S', [DISPENSER, 0, OwnerVanQty]]]);
+});
+
+test('a refused order that is still back has not arrived, also where the report tells no states', async () => {
+  const t = await startHuda({ IgnoreWHStock: 1 });
+  const { fetch } = t.company;
+  vi.spyOn(t.company, 'fetch').mockImplementation(async (...request) => {
+    const response = await fetch(...request);
+    if (!String(request[0]).endsWith('/GetSupervisorReportLoad')) return response;
+    return new Response((await response.text()).replaceAll('"SRStatusID"', '"Unknown"'));
+  });
+  await t.open('store-sentbackautoload');
+  await t.tap('salesman', BACK);
+  t.company.change((data) => data.set('bfrdStoreItemQty', []));
+  await taps(t, 'Next', 'Confirm', 'yes');
+  expect(t.message()).toBe('WarehouseHasLess');
 });
 
 test('no more leaves the van than it still holds', async () => {

@@ -20,7 +20,7 @@ import { itemChecks, keys, orderList, placeChecks } from './orderList.ts';
 import type { OrderOwner } from './orderRows.ts';
 import { type OrderedItem, type OrderGoods, type OrderLine, readOrder } from './readOrder.ts';
 import {
-  askReport,
+  askKnown,
   findArrived,
   type OrderResult,
   sendOrder,
@@ -297,8 +297,9 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
   }
 
   async #finish({ MessageCode, SRNumber }: OrderResult): Promise<void> {
-    const { action, asker, core, data, kind } = this;
-    const number = SRNumber ?? '';
+    const { action, asker, config, core, data, kind } = this;
+    // One that came back has its number, which the company need not say again.
+    const number = SRNumber ?? config.owner.SRNumber ?? '';
     const step = kind.isBack ? 'SendBackAutoLoadUnLoad' : 'CreateAutoLoadUnloadOrder';
     await data.transaction(async (tx) => {
       await asker.approvals.save(tx, { type: kind.type, number, date: toTolkaString(core.getDate()) });
@@ -313,9 +314,10 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
   async #closeGone(message: string): Promise<void> {
     const { app, config, core, kind } = this;
     const unheard = this.#unheard;
-    const known = unheard ? await askReport(app, config.owner) : [];
+    const about = { kind, owner: config.owner };
+    const known = unheard ? await askKnown(app, about) : [];
     if (!known) return;
-    const arrived = unheard && findArrived(known, { kind, owner: config.owner }, unheard);
+    const arrived = unheard && findArrived(known, about, unheard);
     if (arrived) return this.#finish(arrived);
     await core.showMessage(message);
     await this.#leave();

@@ -80,6 +80,8 @@ function goodsOf(random: Random, { isBack, way }: OrderKind) {
         ordered: isBack ? random.below(9) : 0,
       }),
     );
+    // Of some goods the company tells no states: they leave the van as sound ones.
+    const isWhole = way === 'out' && !isBack && own.length === 1 && firstState === 0;
     const all = (of: 'held' | 'ordered' | 'reserved') => own.reduce((sum, one) => sum + one[of], 0);
     const [stored, reserved, asked] = [random.below(150), random.below(40), random.below(90)];
     const van = way === 'out' ? all('held') + all('ordered') : random.below(50);
@@ -128,7 +130,7 @@ function goodsOf(random: Random, { isBack, way }: OrderKind) {
     if (way === 'out' && isBack) rows.push(...inStates);
     else {
       rows.push(row);
-      states.push(...inStates);
+      if (!isWhole) states.push(...inStates);
     }
     const first = !isBack ? 0 : way === 'in' ? asked : all('ordered');
     paper.push({

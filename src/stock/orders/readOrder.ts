@@ -1,6 +1,7 @@
 /** Reads the goods of an order as the company tells them: what there is to order of each item, where it lies, and what was ordered before. */
 import { grouped, sumOf } from '../../base/arrays.ts';
 import { asRows } from '../../data/sync/asRows.ts';
+import { SOUND } from '../../data/tables/stock.ts';
 import { asWhole, type GoodsLine, type KeptGoods } from '../../documents/Goods.ts';
 import { placeIn, placeKey, type StockPlace } from '../../documents/places.ts';
 import type { OrderKind } from './orderKinds.ts';
@@ -37,14 +38,19 @@ export function readOrder(
     return placeIn(state, { ExistQty: roomIn(free) });
   };
   const places = new Map([...byItem].map(([ItemID, all]) => [ItemID, all.map(placeOf)]));
+  const sound = states.find(({ ItemStatusID }) => ItemStatusID === SOUND);
   const items = [...new Map(rows.map((row) => [row.ItemID, row])).values()].map((row) => {
     const own = byItem.get(row.ItemID) ?? [];
+    const onVan = own.length > 0 ? sumOf(own, heldIn) : row.OwnerVanQty;
+    // Goods that are not told by their states leave the van as sound ones.
+    if (!isIn && own.length === 0)
+      places.set(row.ItemID, [placeIn({ ...sound, ItemStatusID: SOUND }, { ExistQty: roomIn(onVan) })]);
     // What it has reserved itself does not stand in its way.
     const inWarehouse = row.WHAvailableQty - row.WHReservedQty + (isBack ? row.OwnerSRQty : 0);
     return {
       ...asWhole(row),
-      OwnerVanQty: isIn ? row.OwnerVanQty : sumOf(own, heldIn),
-      MostQty: roomIn(isIn ? inWarehouse : sumOf(own, heldIn)),
+      OwnerVanQty: isIn ? row.OwnerVanQty : onVan,
+      MostQty: roomIn(isIn ? inWarehouse : onVan),
     };
   });
   const before = items.flatMap(({ ItemID, OwnerSRQty }): KeptGoods => {

@@ -9,7 +9,7 @@ import { asRows } from '../../data/sync/asRows.ts';
 import type { Fields } from '../../data/sync/companyService.ts';
 import type { Row, Table } from '../../data/tables/table.ts';
 import type { OrderKind } from './orderKinds.ts';
-import { type OrderOwner, orderResult, type ReportedOrder, reportedOrder } from './orderRows.ts';
+import { type OrderOwner, orderOwner, orderResult, type ReportedOrder, reportedOrder } from './orderRows.ts';
 import './texts.ts';
 
 export type OrderResult = Row<Table<typeof orderResult>>;
@@ -34,8 +34,8 @@ interface Sending {
 
 /** What the company has answered: the first row counts. Nothing when it has not, and she knows why. */
 export async function sendOrder(app: App, sending: Sending): Promise<readonly OrderResult[] | undefined> {
-  const { fields, kind, onSent, owner, unheard } = sending;
-  const known = await askReport(app, owner);
+  const { fields, kind, onSent, unheard } = sending;
+  const known = await askKnown(app, sending);
   if (!known) return undefined;
   const arrived = unheard && findArrived(known, sending, unheard);
   if (arrived) return [arrived];
@@ -47,7 +47,7 @@ export async function sendOrder(app: App, sending: Sending): Promise<readonly Or
   if (rows[0]?.MessageCode === kind.success) return rows;
   // What stands in its way may be an earlier try, which has arrived only now, or this one: browsers repeat by themselves what gets no answer.
   onSent(unheard);
-  const late = findArrived((await askReport(app, owner)) ?? [], sending, unheard ?? before);
+  const late = findArrived((await askKnown(app, sending)) ?? [], sending, unheard ?? before);
   if (late) return [late];
   if (!answer.ok) return tellFailure(app, answer);
   return rows.length > 0 ? rows : [{ MessageCode: 'OrderIsRefused', SRNumber: null, ItemID: null }];
@@ -73,6 +73,23 @@ const isNew = (
   (kind.isBack
     ? order.SRNumber === owner.SRNumber && order.SRStatusID !== SENT_BACK
     : !before.includes(order.SRNumber));
+
+/** His orders, and which of them are back: where the report does not say in what state they are, the list of those that came back does. */
+export async function askKnown(
+  app: App,
+  { kind, owner }: Pick<Sending, 'kind' | 'owner'>,
+): Promise<ReportedOrder[] | undefined> {
+  const known = await askReport(app, owner);
+  if (!known || !kind.isBack || known.every(({ SRStatusID }) => SRStatusID)) return known;
+  const told = await app.sync.request<{ data?: unknown }>(kind.list, {}, { followsUp: true });
+  if (!told.ok) return tellFailure(app, told);
+  const back = new Set(
+    asRows({ columns: orderOwner }, told.reply.data, ['SRNumber']).map(({ SRNumber }) => SRNumber),
+  );
+  return known.map((order) =>
+    !order.SRStatusID && back.has(order.SRNumber) ? { ...order, SRStatusID: SENT_BACK } : order,
+  );
+}
 
 /** His orders of the last weeks. */
 export async function askReport(
