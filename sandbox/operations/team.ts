@@ -81,8 +81,9 @@ function statusOf(work: Work, waiting: readonly number[], loads: readonly number
   const buyers = customersOf(ofType(work, VOUCHER.invoice));
   const times = visits.map(({ date }) => date).sort();
   const isHis = (OwnerID: number): boolean => OwnerID === salesman.OwnerID;
+  const { OwnerID: _, ...named } = salesman;
   return {
-    ...salesman,
+    ...named,
     NoOfAppearedSalesman: salesmen.length,
     InvoiceTotalVal: figures.InvoiceValueWithoutTax,
     ReturnTotalVal: figures.ReturnValueWithoutTax,

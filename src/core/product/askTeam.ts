@@ -46,8 +46,8 @@ export interface TeamQuestion<Figures> {
   since?: (today: Date) => Date;
   /** Which list of the answer tells who belongs to the team. */
   team?: keyof Lists;
-  /** Nothing where the company has nothing to tell. */
-  read: (answer: Lists) => Figures | undefined;
+  /** Nothing where the company has nothing to tell. With the team as it is known, for answers that name people without their ids. */
+  read: (answer: Lists, team?: readonly Salesman[]) => Figures | undefined;
 }
 
 export interface TeamFigures<Figures> extends Asked {
@@ -97,7 +97,7 @@ export async function askTeam<Figures>(
   if (!told.ok) return told;
   const { ownerId, toldAt } = told.reply;
   if (team) await keepTeam(app, told.reply[team], { ownerId, toldAt });
-  return { ok: true, reply: { success: true, ...figuresIn(question, told.reply) } };
+  return { ok: true, reply: { success: true, ...figuresIn(question, told.reply, await readTeam(app)) } };
 }
 
 export async function keptTeam<Figures>(
@@ -106,15 +106,16 @@ export async function keptTeam<Figures>(
   place: Place = {},
 ): Promise<TeamFigures<Figures> | undefined> {
   const kept: Kept<Lists & Asked> | undefined = await keptFigures(app, nameOf(question, place));
-  return kept?.owners && figuresIn(question, kept);
+  return kept?.owners && figuresIn(question, kept, await readTeam(app));
 }
 
 const figuresIn = <Figures>(
   { read }: TeamQuestion<Figures>,
   told: Kept<Lists & Asked>,
+  team: readonly Salesman[],
 ): TeamFigures<Figures> => {
   const { categories = [], from, owners, to, toldAt } = told;
-  return { from, owners, categories, to, toldAt, figures: read(told) };
+  return { from, owners, categories, to, toldAt, figures: read(told, team) };
 };
 
 // Who belongs to it ---------------------------------------------------------------------------------------------------

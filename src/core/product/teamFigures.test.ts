@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
-import { askTeam, keptTeam, readTeam } from './askTeam.ts';
+import { targetGauge } from '../../ui/figures/targetGauge.ts';
+import { askTeam, keptTeam, readTeam, type Salesman } from './askTeam.ts';
 import {
   promotionsActivity,
   returnRateColour,
@@ -102,6 +103,13 @@ test.each([
   if (status) expect(status.team.PlannedCustomerCount).toBe(8 * count);
 });
 
+test('who is named without his id is known by his name, or has a number of his own', () => {
+  const team = [106, 107].map((OwnerID) => ({ OwnerID, OwnerDescLan1: 'Omar' })) as Salesman[];
+  const data = ['Sami', 'Omar', 'Omar'].map((OwnerDescLan1) => ({ OwnerDescLan1, NoOfAppearedSalesman: 3 }));
+  const { salesmen } = salesmenStatus.read({ data, data2: [{ ShowSales: 1 }] }, team)!;
+  expect(salesmen.map(({ OwnerID }) => OwnerID)).toEqual([-1, 106, 107]);
+});
+
 test.each([
   { sold: 250, of: 1_000, percent: 25 },
   { sold: 1, of: 3, percent: 33.3 },
@@ -155,6 +163,25 @@ test.each([
     expect(one.percent).toBeCloseTo(percent, 1);
     expect([one.reached, one.target]).toEqual(shown ?? [sold, target]);
   }
+});
+
+test.each([
+  [
+    { ShortfallValue: 70.5, ShortfallOrSurplus: 0 },
+    { is: 'behind', by: 70.5 },
+  ],
+  [
+    { ShortfallValue: 70.5, ShortfallOrSurplus: 1 },
+    { is: 'ahead', by: 70.5 },
+  ],
+  [
+    { ShortfallValue: 0, ShortfallOrSurplus: 0 },
+    { is: 'onTime', by: 0 },
+  ],
+  [{}, { is: 'behind', by: 10 }],
+])('how far the team is behind is what the company says, if it does: %j', (told, pace) => {
+  const whole = { MTDAch: 40, MTDTarget: 50, Target: 100, NumberOfFractionDigits: 1, ...told };
+  expect(targetGauge(salesTarget.read({ data3: [whole] })!)?.pace).toEqual(pace);
 });
 
 test.each([

@@ -16,6 +16,7 @@ import {
   type Table,
   text,
 } from '../../data/tables/table.ts';
+import type { Pace } from '../../ui/figures/targetGauge.ts';
 import { cutDecimals, exact, round } from '../utils/numbers.ts';
 import { type Lists, type Salesman, salesman, type TeamQuestion } from './askTeam.ts';
 
@@ -83,18 +84,30 @@ export interface SalesmenStatus {
 }
 
 /** All of them, and what is to be seen. */
-export const readSalesmen = ({ data, data2 }: Lists) => ({
-  all: asRows({ columns: salesmanDay }, data, ['OwnerID']),
+export const readSalesmen = ({ data, data2 }: Lists, team: readonly Salesman[] = []) => ({
+  all: asRows({ columns: salesmanDay }, withIds(data, team), ['OwnerID']),
   shows: first(shownFigures, data2),
 });
+
+/** Some companies name a salesman here without his id. Whoever is not known by his name either gets a number that nobody else has. */
+function withIds(rows: unknown, team: readonly Salesman[]): unknown[] {
+  const told = (Array.isArray(rows) ? rows : []) as Partial<Salesman>[];
+  const known = grouped(team, ({ OwnerDescLan1 }) => OwnerDescLan1);
+  // Of two with the same name each is one of them.
+  const idOf = (name: string | null) => known.get(name)?.shift()?.OwnerID;
+  return told.map((row, place) => ({
+    ...row,
+    OwnerID: row.OwnerID ?? idOf(row.OwnerDescLan1 ?? null) ?? -1 - place,
+  }));
+}
 
 export const salesmenStatus: TeamQuestion<SalesmenStatus> = {
   kpiName: 'DSS',
   operation: 'GetSupervisorDashboadData',
   fields: () => ({ DashboardType: 0 }),
   team: 'data1',
-  read(answer) {
-    const { all, shows } = readSalesmen(answer);
+  read(answer, team) {
+    const { all, shows } = readSalesmen(answer, team);
     const salesmen = all.slice(0, Math.max(0, all[0]?.NoOfAppearedSalesman ?? 0));
     return salesmen.length > 0 && shows ? { salesmen, shows, team: teamDay(all) } : undefined;
   },
@@ -271,6 +284,9 @@ const month = {
   MTDTarget: decimal,
   TimeGone: decimal,
   MonthCurrentlyWorkingDays: int,
+  ShortfallValue: decimal.null,
+  /** 0 when that is missing, 1 when it is more than enough. */
+  ShortfallOrSurplus: bit.null,
   TotalReturnRate: decimal,
   TotalGrossReturn: decimal,
   NumberOfFractionDigits: int,
@@ -280,6 +296,8 @@ const partOfMonth = {
   MTDAch: decimal,
   TargetValue: decimal,
   MTDTarget: decimal,
+  ShortfallValue: decimal.null,
+  ShorOrSur: bit.null,
   ReturnRate: decimal,
   grossReturn: decimal,
 };
@@ -294,6 +312,8 @@ export interface TargetSales {
   /** What should be sold by today. */
   due: number;
   percent: number;
+  /** By how much that is too little or more than enough, where the company says so. */
+  pace?: Pace;
   /** What a salesman has sold of it on a working day. */
   daily: number;
   returns: number;
@@ -337,6 +357,7 @@ export const salesTarget: TeamQuestion<SalesTarget> = {
       reached: cut(sales.MTDAch),
       due: cut(sales.MTDTarget),
       percent: sales.TargetValue === 0 ? 0 : exact((100 * sales.MTDAch) / sales.TargetValue),
+      ...toldPace(sales, cut),
       daily: sellers * days === 0 ? 0 : cut(sales.MTDAch / sellers / days),
       returns: cut(sales.grossReturn),
       returnRate: cut(sales.ReturnRate),
@@ -345,6 +366,7 @@ export const salesTarget: TeamQuestion<SalesTarget> = {
     const ofTeam = {
       ...whole,
       TargetValue: Target,
+      ShorOrSur: whole.ShortfallOrSurplus,
       ReturnRate: TotalReturnRate,
       grossReturn: TotalGrossReturn,
     };
@@ -358,6 +380,15 @@ export const salesTarget: TeamQuestion<SalesTarget> = {
     };
   },
 };
+
+function toldPace(
+  { ShorOrSur, ShortfallValue }: Row<Table<typeof partOfMonth>>,
+  cut: (value: number) => number,
+): { pace?: Pace } {
+  if (ShorOrSur === null || ShortfallValue === null) return {};
+  const by = cut(Math.abs(ShortfallValue));
+  return { pace: { is: by === 0 ? 'onTime' : ShorOrSur ? 'ahead' : 'behind', by } };
+}
 
 /** The company says from which rate of returns on which colour warns. */
 export const returnRateColour = (rate: number, ranges: unknown): string | undefined =>

@@ -45,8 +45,8 @@ export const teamVisits: TeamQuestion<TeamVisits> = {
   ...salesmenStatus,
   fields: ({ to }) => ({ DashboardType: 2, StatusDate: to }),
   team: 'data',
-  read(answer) {
-    const { all, shows } = readSalesmen(answer);
+  read(answer, team) {
+    const { all, shows } = readSalesmen(answer, team);
     const visits = grouped(readVisits(answer.data1), ({ ownerID }) => ownerID);
     const salesmen = all.map((day) => ({ ...day, visits: visits.get(day.OwnerID) ?? [] }));
     return salesmen.length > 0 && shows ? { salesmen, shows } : undefined;

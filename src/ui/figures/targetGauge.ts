@@ -21,6 +21,13 @@ export interface Target {
   percent?: number;
   /** With so many its amounts are shown: nobody is behind by less. */
   decimals?: number;
+  /** How today looks, where the company says so. */
+  pace?: Pace;
+}
+
+export interface Pace {
+  is: 'behind' | 'onTime' | 'ahead' | 'passed';
+  by: number;
 }
 
 export interface TargetGauge extends Target {
@@ -30,8 +37,6 @@ export interface TargetGauge extends Target {
   limit: number;
   /** Where its mark stands, in percent: at what is due today. */
   mark?: number;
-  /** How today looks, and by which amount. */
-  pace?: { is: 'behind' | 'onTime' | 'ahead' | 'passed'; by: number };
 }
 
 const WHOLE = 100;
@@ -44,15 +49,11 @@ export function targetGauge(of: Target): TargetGauge | undefined {
   const percent = cutDecimals(exactly, 0);
   const gauge = { ...of, percent, limit: Math.max(WHOLE, percent) };
   if (due === undefined) return gauge;
-  const pace = paceOf(of, due, exactly > WHOLE);
+  const pace = of.pace ?? paceOf(of, due, exactly > WHOLE);
   return { ...gauge, mark: round((WHOLE * due) / target, 2), pace };
 }
 
-function paceOf(
-  { decimals = 6, reached, target }: Target,
-  due: number,
-  isPassed: boolean,
-): NonNullable<TargetGauge['pace']> {
+function paceOf({ decimals = 6, reached, target }: Target, due: number, isPassed: boolean): Pace {
   const beyond = isPassed ? round(reached - target, decimals) : 0;
   if (beyond > 0) return { is: 'passed', by: beyond };
   const ahead = round(reached - due, decimals);
