@@ -164,8 +164,8 @@ const commands: Record<string, Command> = {
     const paid = (await ledger.all()).filter(
       ({ PaymentType, Time }) => PaymentType === 8 && first <= Time && Time <= last + 60_000,
     );
-    const list = paid.map(({ Amount, Reference }) => ({ id: Reference, amount: Amount }));
-    return [['momkinGetTransactions', json(list)]];
+    const transactions = paid.map(({ Amount, Reference }) => ({ id: Reference, amount: Amount }));
+    return [['momkinGetTransactions', json({ count: transactions.length, transactions })]];
   },
 };
 

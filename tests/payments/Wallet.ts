@@ -50,7 +50,7 @@ export class Wallet implements Pick<PaymentDevices, 'momkinPay' | 'momkinGetTran
   }
 
   async momkinGetTransactions(from: Date, to: Date): Promise<unknown> {
-    if (this.#random.isOnceIn(5)) throw new Error('The wallet cannot be reached');
+    if (this.#random.isOnceIn(5)) return undefined;
     const isListed = ({ time }: WalletPayment) => from.getTime() <= time && time <= to.getTime();
     return JSON.stringify(this.payments.filter(isListed).map(({ amount, id }) => ({ amount, id })));
   }

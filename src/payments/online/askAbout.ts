@@ -50,7 +50,7 @@ export async function askAbout(
     gateway: askGateway,
     machine: askCashier,
     terminal: askTerminal,
-    wallet: askWallet,
+    wallet: () => askWallet(app, attempt),
   };
   const outcome = await ask[services[attempt.PaymentType]!.kind](app, attempt, isWanted);
   if (outcome === 'later') return attempt;

@@ -10,7 +10,7 @@ import type { SpanMachine } from '../../data/tables/cardMachines.ts';
 import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
 import type { SpanRequest } from '../../platform/device/DeviceInfo.ts';
 import { connections, getSpanMachines } from '../card-machines/machines.ts';
-import { answerText } from './askWallet.ts';
+import { answerText, askWhetherTaken } from './askWallet.ts';
 import { AttemptStatus, noteAnswer } from './attempts.ts';
 import type { Charge, PaymentOutcome, ServiceEnd } from './services.ts';
 
@@ -20,13 +20,11 @@ const own = texts({
     'لم يصل رد من جهاز البطاقات. هل حصّل {0} لسند القبض {1}؟',
     "Le terminal n'a pas répondu. A-t-il encaissé {0} pour le reçu {1} ?",
   ],
-  taken: ['Yes, it has', 'نعم، تم التحصيل', 'Oui'],
   takenHint: [
     'Its display or its paper says so.',
     'يظهر ذلك على شاشته أو إيصاله.',
     'Son écran ou son ticket le dit.',
   ],
-  notTaken: ['No, nothing', 'لا، لم يُحصّل شيء', 'Non, rien'],
   notTakenHint: [
     'And it does not wait for a card any more.',
     'ولم يعد ينتظر البطاقة.',
@@ -184,23 +182,16 @@ function read(request: SpanRequest, answer: PaymentAnswer): PaymentOutcome {
   return { status: 'Approved', reply: JSON.stringify(taken) };
 }
 
-/** Nobody knows what came of it but him who stands before the machine. Who leaves the question has not looked yet, and is asked again. */
+/** Nobody knows what came of it but the cashier before the machine. */
 export async function askCashier(
-  { core, utils }: App,
+  app: App,
   { PaymentVal, VoucherNumber }: PaymentAttempt,
 ): Promise<PaymentOutcome> {
-  const answer = await core.showMenuList({
-    rows: [
-      { isTaken: true, name: core.getText(own.taken), hint: core.getText(own.takenHint) },
-      { isTaken: false, name: core.getText(own.notTaken), hint: core.getText(own.notTakenHint) },
-    ],
-    valueField: 'isTaken',
-    displayField: 'name',
-    more: ({ hint }) => hint,
-    title: core.getText(own.isTaken, [utils.moneyText(PaymentVal), VoucherNumber]),
-  });
-  if (!answer) return undefined;
-  if (!answer.isTaken) return { status: 'Aborted', reply: '' };
+  const { core, utils } = app;
+  const title = core.getText(own.isTaken, [utils.moneyText(PaymentVal), VoucherNumber]);
+  const isTaken = await askWhetherTaken(app, title, own);
+  if (isTaken === undefined) return undefined;
+  if (!isTaken) return { status: 'Aborted', reply: '' };
   const inputLabelText = core.getText(own.reference);
   const RRN = await core.showInput('RRN', { inputLabelText, inputMinLength: 1, inputMaxLength: 50 });
   if (!RRN) return undefined;

@@ -167,8 +167,10 @@ export type PaymentOutcome =
 export interface AttemptAtHand {
   /** Keeps what the gateway can be asked again with. */
   remember(confirmation: object): Promise<void>;
-  /** Looks for the payment at the wallet. */
-  find(): Promise<PaymentOutcome>;
+  /** Looks for the payment at the wallet, which may just have refused it in words of its own. */
+  find(refusal: string): Promise<PaymentOutcome>;
+  /** The wallet has taken the money when nobody waited for its answer any more. */
+  hearLate(reply: string): Promise<void>;
 }
 
 /** Opens the screen that takes the money. */
@@ -177,14 +179,14 @@ export function openService(
   charge: Charge,
   parameters: ServiceParameters,
   attemptId: string,
-  { find, remember }: AttemptAtHand,
+  { find, hearLate, remember }: AttemptAtHand,
 ): Promise<ServiceEnd | undefined> {
   const gateway = () => gatewayRequest(charge, parameters);
   const { CustomerID } = charge;
   const terminal = () => terminalRequest(charge, parameters, attemptId);
   switch (charge.PaymentType) {
     case WALLET:
-      return core.addPanelModal('sales-momkinpayment', { amountValue: charge.paymentAmount, find });
+      return core.addPanelModal('sales-momkinpayment', { amountValue: charge.paymentAmount, find, hearLate });
     case HALA:
       return core.addPanelModal('tolka-halapaymentgateway', {
         halaPaymentInfo: gateway(),

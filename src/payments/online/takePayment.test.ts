@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { createCompany } from '../../../sandbox/company.ts';
 import type { Charged } from '../../../sandbox/operations/terminals.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { PaymentDevices } from '../../platform/device/DeviceInfo.ts';
 import { TestTerminals } from '../../platform/device/standIns.ts';
 import { GEIDEA, HALA, TAMARA, WALLET } from '../../ui/payment/paymentKinds.ts';
 import type { PaymentTaken } from './takePayment.ts';
@@ -61,6 +62,55 @@ test('what one customer has paid by wallet is not taken for the payment of anoth
   await t.tap('ok');
   await settle(t);
   expect([await charged(t), await keptFor(t)]).toEqual([2, [basma]]);
+});
+
+/** It gives no list of its payments, and answers when the test says so. */
+async function startWithoutList() {
+  const answers: ((answer: unknown) => void)[] = [];
+  const paymentDevices: Partial<PaymentDevices> = {
+    momkinGetTransactions: async () => ({ state: 'ready' }),
+    momkinPay: () => new Promise((resolve) => answers.push(resolve)),
+  };
+  const device = { paymentDevices: paymentDevices as PaymentDevices };
+  return { t: await startTestApp({ user: 'sami', device }), answers };
+}
+
+test('a wallet that lists no payments takes money all the same', async () => {
+  const { answers, t } = await startWithoutList();
+  const paying = await pay(t, ahmad, WALLET);
+  await t.run(() => answers[0]!('Paid, thank you'));
+  expect(paying.answer).toMatchObject({ reply: 'Paid, thank you' });
+});
+
+test('where such a wallet loses its answer, people look at it before anybody is asked for money again', async () => {
+  const { answers, t } = await startWithoutList();
+  const first = await pay(t, ahmad, WALLET);
+  await t.run(() => answers[0]!(undefined));
+  expect(t.shown()).toMatch(/Has it taken 50.00 from Al Noor Grocery, around .*8:00/);
+  await t.tap('close');
+  expect([t.message(), first.answer]).toEqual(['WalletIsSilent', undefined]);
+  await t.tap('ok');
+  expect(first.answer).toBe('unknown');
+  await t.run(() => t.app.sales.settlePayments(ahmad));
+  await t.pick('Yes, it has');
+  expect([answers.length, await keptFor(t)]).toEqual([1, [ahmad]]);
+});
+
+test('what such a wallet takes after people have said no is kept for the customer', async () => {
+  const { answers, t } = await startWithoutList();
+  const first = await pay(t, ahmad, WALLET);
+  await t.tap('abort');
+  await t.pick('No, nothing');
+  expect([first.isDone, first.answer]).toEqual([true, undefined]);
+  const second = await pay(t, ahmad, WALLET);
+  await t.run(() => answers[1]!({ id: 'second' }));
+  expect(second.answer).toMatchObject({ reply: '{"id":"second"}' });
+  const receipt = { VouTypeID: 3, VouNumber: 'REC1' };
+  const { id } = second.answer as PaymentTaken;
+  await t.app.data.transaction((tx) => t.app.sales.spendPayment(tx, id, receipt));
+  await t.run(() => answers[0]!({ id: 'first' }));
+  await settle(t);
+  expect(await keptFor(t)).toEqual([ahmad]);
 });
 
 test.each([

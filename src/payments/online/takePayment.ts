@@ -68,7 +68,12 @@ export async function takePayment(app: App, charge: Charge): Promise<PaymentEnd 
             _AskedDate: toTolkaString(core.getDate()),
           }),
         ),
-      find: () => askWallet(app, attempt),
+      find: (refusal) => askWallet(app, attempt, refusal),
+      hearLate: async (reply) => {
+        // Where the wallet lists payments, this one is found there, and may count for another attempt.
+        if (attempt._ListedBefore === null)
+          await noteAnswer(app, attempt, { status: AttemptStatus.approved, reply });
+      },
     });
   const taken = await (machine ? payAtMachine(app, machine, attempt) : open());
   if (!taken) return 'unknown';

@@ -10,7 +10,7 @@ import { type KeyTap, label } from '../../kit/label.ts';
 import { code } from '../../kit/number.ts';
 import { fact } from '../../kit/parts.ts';
 import { WALLET } from '../../ui/payment/paymentKinds.ts';
-import { answerText, askPatiently } from '../online/askWallet.ts';
+import { answerText, waitFor } from '../online/askWallet.ts';
 import type { AttemptAtHand, ServiceEnd } from '../online/services.ts';
 import '../online/terminalMessages.ts';
 
@@ -39,7 +39,7 @@ const WAITING = sql<WalletLine, [paymentType: number]>`
   SELECT PaymentNumber, PaymentVal FROM bfruReceiptDetail WHERE PaymentType = ?1 AND _IsUploaded IS NOT 1
   UNION ALL SELECT PaymentNumber, PaymentVal FROM bfruAdvanceNoteDetail WHERE PaymentType = ?1 AND _IsUploaded IS NOT 1`;
 
-export interface WalletPaymentConfig extends Pick<AttemptAtHand, 'find'> {
+export interface WalletPaymentConfig extends Pick<AttemptAtHand, 'find' | 'hearLate'> {
   amountValue: number;
 }
 
@@ -58,15 +58,23 @@ class WalletPaymentController extends ScreenController<WalletPaymentConfig, Serv
     if (key === 'cancel') return this.close({ status: 'refused' });
     if (key === 'AmountValue') return this.close({ status: 'otherAmount' });
     if (key !== 'Pay') return;
-    const { amountValue, find } = this.config;
+    const { amountValue, find, hearLate } = this.config;
     // Who gives up waiting hears all the same whether the customer has paid.
-    const paid = await askPatiently(this.app, 'CustomerIsPaying', 'momkinPay', amountValue);
+    const answered = this.device.askPaymentDevice('momkinPay', amountValue);
+    const paid = await waitFor(this.app, 'CustomerIsPaying', answered);
+    this.core.run(async () => {
+      const late = await answered;
+      if (late !== paid && late.ok && late.answer) await hearLate(answerText(late.answer));
+    });
     if (paid.ok && paid.answer) return this.close({ status: 'approved', reply: answerText(paid.answer) });
     // Whatever it says, it may have failed only after it had taken the money.
-    const found = await this.core.busy('Loading', find);
+    const refusal = paid.ok ? '' : paid.message;
+    const found = await this.core.busy('Loading', () => find(refusal));
     if (found?.status === 'Approved') return this.close({ status: 'approved', reply: found.reply });
     // It refuses in its own words. Without any, nobody knows what it is still doing.
-    if (found && !paid.ok && paid.message) return this.core.showMessage(paid.message);
+    if (found && refusal) return this.core.showMessage(refusal);
+    // They have looked at the wallet.
+    if (found?.status === 'Aborted') return this.close({ status: 'refused' });
     await this.core.showMessage('WalletIsSilent');
     this.close();
   }

@@ -203,6 +203,7 @@ export interface PaymentDevices {
   momkinInstallApps(): Promise<unknown>;
   momkinUpdateApps(): Promise<unknown>;
   momkinForceUpdate(): Promise<unknown>;
+  /** An object or a JSON text, with a list of payments somewhere in it or without one. Nothing where the wallet was not reached. */
   momkinGetTransactions(from: Date, to: Date): Promise<unknown>;
   momkinPay(amount: number): Promise<unknown>;
   /**

@@ -64,15 +64,17 @@ export function networkPaymentDevices(fetch: typeof globalThis.fetch, address: s
     (command: keyof NetworkDevices) =>
     async (...request: unknown[]): Promise<string | undefined> =>
       (await ask(fetch, address, command, request))[0]?.[1];
-  const charge = (command: keyof NetworkDevices) => async (request: unknown) => {
-    try {
-      return await answer(command)(request);
-    } catch (error) {
-      if (error instanceof Refused) throw error;
-      // It may have taken the money.
-      return undefined;
-    }
-  };
+  const askOrNothing =
+    (command: keyof NetworkDevices) =>
+    async (...request: unknown[]) => {
+      try {
+        return await answer(command)(...request);
+      } catch (error) {
+        if (error instanceof Refused) throw error;
+        // It may have heard, and taken the money.
+        return undefined;
+      }
+    };
   return {
     momkinInitialize: answer('momkinInitialize'),
     momkinCheckEligibility: answer('momkinCheckEligibility'),
@@ -80,8 +82,8 @@ export function networkPaymentDevices(fetch: typeof globalThis.fetch, address: s
     momkinInstallApps: answer('momkinInstallApps'),
     momkinUpdateApps: answer('momkinUpdateApps'),
     momkinForceUpdate: answer('momkinForceUpdate'),
-    momkinGetTransactions: answer('momkinGetTransactions'),
-    momkinPay: charge('momkinPay'),
-    spanPayment: charge('spanPayment'),
+    momkinGetTransactions: askOrNothing('momkinGetTransactions'),
+    momkinPay: askOrNothing('momkinPay'),
+    spanPayment: askOrNothing('spanPayment'),
   };
 }
