@@ -19,8 +19,9 @@ interface Sent {
   ItemExchangeDetail: ItemExchangeLine[];
 }
 
-const idOf = ({ ItemExchangeNumber, TransferorOwnerID }: ItemExchange) =>
-  `${TransferorOwnerID}-${ItemExchangeNumber}`;
+/** Each salesman counts his own. */
+const idOf = ({ ItemExchangeSerial, TransferorOwnerID }: ItemExchange) =>
+  TransferorOwnerID * 1_000_000 + ItemExchangeSerial;
 const personOf = (id: number): Owner | undefined => {
   const role = roleOfOwner(id);
   return role && { id, role };
@@ -66,7 +67,7 @@ export default operations(({ changed, masterData, now, records }) => {
     },
 
     GetItemExchangeDetail: async ({ itemexchangeid }, owner) => {
-      const exchange = (await exchangesOf(owner.id)).find((one) => idOf(one) === itemexchangeid);
+      const exchange = (await exchangesOf(owner.id)).find((one) => String(idOf(one)) === itemexchangeid);
       if (!exchange) return { success: false, messageCode: 'InvalidData' };
       const data = await masterData(owner);
       const items = new Map(tableOf<Item>(data, 'bfrdItem').map((item) => [item.ItemID, item]));
@@ -109,7 +110,7 @@ export default operations(({ changed, masterData, now, records }) => {
     },
 
     UpdateItemExchange: async ({ exchangeid, itemexchangedatajson, statusid = '' }, owner) => {
-      const exchange = (await exchangesOf(owner.id)).find((one) => idOf(one) === exchangeid);
+      const exchange = (await exchangesOf(owner.id)).find((one) => String(idOf(one)) === exchangeid);
       if (!exchange) return { success: false, messageCode: 'InvalidData' };
       // Its answer was lost.
       if (exchange.ItemExchangeStatusID === statusid) return { success: true };

@@ -83,8 +83,8 @@ const ITEMS = sql<Item, [numbers: string]>`
   SELECT * FROM bfrdItem WHERE ItemNumber IN (SELECT value FROM json_each(?))`;
 
 /**
- * What is counted in pieces, and after it what is in batches. A line need not tell more of its item than the number. Nothing where the company has not told all of it: a proof without some of the
- * lines would say that all was delivered.
+ * What is counted in pieces, and after it what is in batches. A line need not tell more of its item than the number. Nothing where the company has
+ * not told all of it: a proof without some of the lines would say that all was delivered.
  */
 export async function fetchLines(
   { data: database, sync }: App,
@@ -100,7 +100,7 @@ export async function fetchLines(
   const [plain, inBatches] = [data, data1].map((rows) => (Array.isArray(rows) ? (rows as Told[]) : []));
   const told = [
     ...plain!.map((line) => ({ ...line, BatchID: line?.BatchID || null })),
-    ...inBatches!.map((line) => ({ ...line, BatchID: line?.BatchID ?? 0 })),
+    ...inBatches!.map((line) => ({ ...line, BatchID: Number(line?.BatchID) || 0 })),
   ];
   const numbers = JSON.stringify(told.map(({ ItemNumber }) => ItemNumber));
   const items = await database.transaction((tx) => tx.getHash('ItemNumber', ITEMS, numbers));

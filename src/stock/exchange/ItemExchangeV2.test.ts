@@ -46,6 +46,20 @@ test('goods go through the company: they leave one van for the other when they a
   expect(await stock(phones)).toEqual([14, 62]);
 });
 
+test.each([
+  ['nothing', []],
+  ['no keys', [{ ItemNumber: '1001' }]],
+])('a company that tells %s of a colleague’s items forbids no exchange with him', async (_, data) => {
+  const { sami } = await two();
+  const { fetch } = sami.company;
+  sami.company.fetch = async (input, init) =>
+    String(input).endsWith('/GetOwnerItem') ? Response.json({ success: true, data }) : fetch(input, init);
+  await sami.open('store-itemexchangev2');
+  await enter(sami, 24);
+  await send(sami);
+  expect(sami.shown()).toContain('to Omar Khalil waits for an answer');
+});
+
 test('who answers too late is told what has become of it', async () => {
   const { omar, sami } = await two();
   await sami.open('store-itemexchangev2');

@@ -40,6 +40,15 @@ const line = table('ItemExchangeLine', {
 });
 export type KeptLine = Row<typeof line>;
 
+/** Each company makes its keys in its own way: some are numbers. */
+const withTextKeys = (rows: unknown): unknown =>
+  Array.isArray(rows)
+    ? (rows as (Partial<KeptExchange> | null)[]).map((row) => ({
+        ...row,
+        ItemExchangeID: String(row?.ItemExchangeID ?? ''),
+      }))
+    : rows;
+
 type Answer<Value> = { ok: true; value: Value } | (Outcome & { ok: false });
 
 export async function readExchanges(
@@ -49,7 +58,7 @@ export async function readExchanges(
   const answer = await sync.request<{ data: unknown }>('GetItemExchange', range, { silent: true });
   if (!answer.ok) return answer;
   const needed = ['ItemExchangeID', 'ItemExchangeNumber', 'ItemExchangeStatusID'] as const;
-  return { ok: true, value: asRows(exchange, answer.reply.data, needed) };
+  return { ok: true, value: asRows(exchange, withTextKeys(answer.reply.data), needed) };
 }
 
 export async function readLines({ sync }: App, ItemExchangeID: string): Promise<Answer<KeptLine[]>> {
@@ -62,13 +71,12 @@ export async function readLines({ sync }: App, ItemExchangeID: string): Promise<
   return { ok: true, value: asRows(line, answer.reply.data, ['ItemID', 'ItemQty', 'ItemExchangeStatusID']) };
 }
 
-/** The items that a colleague carries; nothing when nobody can say. */
+/** The items that a colleague carries; nothing when nobody can say, or the company does not tell them by their keys. */
 export async function readItemsOf({ sync }: App, ownerId: number): Promise<ReadonlySet<number> | undefined> {
   const answer = await sync.request<{ data: unknown }>('GetOwnerItem', { ownerId }, { silent: true });
   if (!answer.ok) return undefined;
-  return new Set(
-    asRows({ columns: { ItemID: int } }, answer.reply.data, ['ItemID']).map(({ ItemID }) => ItemID),
-  );
+  const items = asRows({ columns: { ItemID: int } }, answer.reply.data, ['ItemID']);
+  return items.length > 0 ? new Set(items.map(({ ItemID }) => ItemID)) : undefined;
 }
 
 // What can be done ----------------------------------------------------------------------------------------------------
