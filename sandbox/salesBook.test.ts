@@ -97,7 +97,7 @@ test('a colleague whose device is in use has sold today what it has told', async
   const { ask, tell } = await startCompany();
   const omar = async () =>
     (await ask('GetSupervisorDashboadData', { DashboardType: 0 })).data.find(
-      ({ OwnerID }) => OwnerID === owners.colleague.OwnerID,
+      ({ OwnerDescLan1 }) => String(OwnerDescLan1) === owners.colleague.OwnerDescLan1,
     )!.InvoiceTotalVal!;
   expect(await omar()).toBeGreaterThan(0);
   const step = { HHLogSerial: 1, HHActionID: 1, HHLogDate: toTolkaString(NOON) };
