@@ -30,9 +30,11 @@ import type { Fields, Company as Inside, Operations, Owner, Reply } from './oper
 import { CONVERSATIONS } from './operations/conversations.ts';
 import { PRINTS } from './operations/eInvoices.ts';
 import { MAILBOX } from './operations/mailbox.ts';
+import { ABOUT_SALESMEN } from './operations/supervisorLoads.ts';
 import { GATEWAY_OPERATIONS } from './operations/taxGateway.ts';
 import { TERMINAL_REGISTRATION } from './operations/taxTerminals.ts';
 import { TERMINAL_COMMANDS } from './operations/terminals.ts';
+import { OF_WAREHOUSES } from './operations/warehouseLoads.ts';
 import { databasePackage } from './packages.ts';
 import { Records, type Uploaded } from './records.ts';
 import { TaxAuthority } from './taxAuthority/TaxAuthority.ts';
@@ -134,7 +136,8 @@ export function createCompany(options: CompanyOptions = {}) {
       const { deviceid } = fields;
       if (deviceid && !devices.has(deviceid))
         devices.set(deviceid, userAt(new URL(request.url).hostname)?.role ?? 'salesman');
-      const owner = ownerOf(fields.ownerid) ?? (OF_SALESMEN.has(operation) ? SALESMAN : undefined);
+      const owner =
+        ownerOf(fields.ownerid ?? fields.hhownerid) ?? (OF_SALESMEN.has(operation) ? SALESMAN : undefined);
       if (!owner && !OPEN_TO_ALL.has(operation)) return refuse('OwnerNotAssigned');
       const reply = await carryOut(fields, owner!, file, request);
       return isResponse(reply) ? reply : Response.json(reply);
@@ -275,6 +278,8 @@ const OPEN_TO_ALL = new Set([
   ...PRINTS,
   ...MAILBOX,
   ...CONVERSATIONS,
+  ...OF_WAREHOUSES,
+  ...ABOUT_SALESMEN,
   'GetOwnerItem',
   'GetPOSCustomer',
   'AddPOSCustomer',

@@ -188,6 +188,15 @@ const result = (MessageCode: string, SRNumber?: string, items: readonly number[]
 });
 const GONE = 'OrderIsDealtWith';
 
+/** They name a salesman, and not who asks. */
+export const ABOUT_SALESMEN = [
+  'GetSupervisorLoadDetails',
+  'GetSupervisorLoadBackDetail',
+  'GetSupervisorUnloadDetails',
+  'GetSupervisorUnloadBackDetail',
+  'GetSupervisorTeamVanStockDetails',
+];
+
 export default operations((company) => {
   const { masterData, now, records } = company;
 

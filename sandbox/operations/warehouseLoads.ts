@@ -11,12 +11,14 @@ import {
   warehouseLine,
 } from '../../src/stock/warehouse-orders/warehouseRows.ts';
 import { type CompanyData, tableOf, withColumns } from '../data.ts';
-import { roleOfOwner, salesmen } from '../demo/owners.ts';
+import { owners, roleOfOwner, salesmen } from '../demo/owners.ts';
 import { allOrders, type LoadOrder, OrderState, putOrder } from '../loadOrders.ts';
-import { type Fields, operations, type Reply } from '../operation.ts';
+import { type Fields, type Owner, operations, type Reply } from '../operation.ts';
 
 /** There are always more pieces than somebody wants. */
 const SPARE_PIECES = 3;
+/** Each van is a store of its own, whose number follows from that of its salesman. */
+const VANS = 1_000;
 const FIRST_PIECE = 7_001;
 const NUMBERED = 6;
 const TOO_MUCH = 7;
@@ -30,10 +32,23 @@ const goodsIn = ({ datatoconfirm }: Fields): LoadOrder['goods'] =>
     .filter(({ ItemQty }) => ItemQty > 0)
     .map(({ ItemSerial, ...line }) => ({ ...line, ...(ItemSerial && { ItemBatch: ItemSerial }) }));
 
+/** Who asks these does not say who he is. */
+export const OF_WAREHOUSES = [
+  'GetStoreVoucherData',
+  'GetLoadDetailData',
+  'GetLoadOrderItemWithSerials',
+  'GetLoadlStatusDetailData',
+  'UnPickLoadOrder',
+];
+const KEEPER: Owner = { id: owners.storekeeper.OwnerID, role: 'storekeeper' };
+
 export default operations(({ changed, masterData, now, records }) => {
-  const find = async ({ stockionumber }: Fields, state?: LoadOrder['state']) =>
+  const find = async ({ stockionumber, whid }: Fields, state?: LoadOrder['state']) =>
     allOrders(await records, now()).find(
-      (order) => order.StockIONumber === stockionumber && (!state || order.state === state),
+      (order) =>
+        order.StockIONumber === stockionumber &&
+        (!state || order.state === state) &&
+        (whid === undefined || Number(whid) === order.StoreID),
     );
   const put = async (order: LoadOrder): Promise<Reply> => {
     await putOrder(await records, order);
@@ -74,12 +89,9 @@ export default operations(({ changed, masterData, now, records }) => {
       });
   }
 
-  const linesOf = async (
-    order: LoadOrder,
-    owner: Parameters<typeof masterData>[0],
-  ): Promise<WarehouseLine[]> => {
+  const linesOf = async (order: LoadOrder): Promise<WarehouseLine[]> => {
     const items = new Map(
-      tableOf<Item>(await masterData(owner), 'bfrdItem').map((item) => [item.ItemID, item]),
+      tableOf<Item>(await masterData(KEEPER), 'bfrdItem').map((item) => [item.ItemID, item]),
     );
     return [...grouped(order.goods, ({ ItemID }) => ItemID)].map(([ItemID, goods]) => {
       const item = items.get(ItemID)!;
@@ -95,11 +107,7 @@ export default operations(({ changed, masterData, now, records }) => {
   };
 
   /** The warehouse has no more than so much of it. */
-  async function isTooMuch(
-    order: LoadOrder,
-    goods: LoadOrder['goods'],
-    owner: Parameters<typeof masterData>[0],
-  ) {
+  async function isTooMuch(order: LoadOrder, goods: LoadOrder['goods'], owner: Owner) {
     if (order.StockIOType === PreparedKind.unload) return [];
     const stored = tableOf<StoreItemQty>(await masterData(owner), 'bfrdStoreItemQty');
     const held = (ItemID: number) =>
@@ -107,7 +115,7 @@ export default operations(({ changed, masterData, now, records }) => {
     return goods.filter(({ ItemID, ItemQty }) => ItemQty > held(ItemID));
   }
 
-  const accept = async (fields: Fields, owner: Parameters<typeof masterData>[0]): Promise<Reply> => {
+  const accept = async (fields: Fields, owner: Owner): Promise<Reply> => {
     const goods = goodsIn(fields);
     const known = await find(fields);
     const refused = known ? await isTooMuch(known, goods, owner) : [];
@@ -148,20 +156,21 @@ export default operations(({ changed, masterData, now, records }) => {
           ...salesmen.find((salesman) => salesman.OwnerID === OwnerID),
           StockIOType,
           StockIONumber,
-          TransferorStoreID: StoreID,
+          // Goods of an unload come from the van.
+          TransferorStoreID: StockIOType === PreparedKind.load ? StoreID : VANS + OwnerID,
           SRLoadDate,
           ItemCount: new Set(goods.map(({ ItemID }) => ItemID)).size,
         })),
     }),
 
-    GetLoadDetailData: async (fields, owner) => {
+    GetLoadDetailData: async (fields) => {
       const order = await find(fields, OrderState.ordered);
-      return order ? { success: true, data: await linesOf(order, owner) } : GONE;
+      return order ? { success: true, data: await linesOf(order) } : GONE;
     },
-    GetLoadOrderItemWithSerials: async (fields, owner) => {
+    GetLoadOrderItemWithSerials: async (fields) => {
       const order = await find(fields, OrderState.accepted);
       if (!order) return GONE;
-      const data = await linesOf(order, owner);
+      const data = await linesOf(order);
       const van = await masterData({ id: order.OwnerID, role: roleOfOwner(order.OwnerID) ?? 'salesman' });
       const data2: WarehousePiece[] = [];
       for (const { ItemID, ItemQty } of data.filter(({ ItemTypeID }) => ItemTypeID === NUMBERED))
@@ -195,9 +204,9 @@ export default operations(({ changed, masterData, now, records }) => {
       if (isFree && order.pickedBy === undefined) await put({ ...order, pickedBy: id });
       return { success: true, data: [{ Status: isFree ? 0 : 1 }] };
     },
-    UnPickLoadOrder: async (fields, { id }) => {
+    UnPickLoadOrder: async (fields) => {
       const order = await find(fields, OrderState.accepted);
-      return order?.pickedBy === id ? put({ ...order, pickedBy: undefined }) : { success: true };
+      return order?.pickedBy ? put({ ...order, pickedBy: undefined }) : { success: true };
     },
   };
 });

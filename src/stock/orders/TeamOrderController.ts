@@ -17,7 +17,7 @@ import { GoodsSummary } from '../document/GoodsSummary.ts';
 import { tappedState } from '../document/stateChips.ts';
 import { type OrderKind, type OrderKindName, orderKinds } from './orderKinds.ts';
 import { itemChecks, keys, orderList, placeChecks } from './orderList.ts';
-import type { OrderOwner } from './orderRows.ts';
+import { type OrderOwner, ofSalesman } from './orderRows.ts';
 import { type OrderedItem, type OrderGoods, type OrderLine, readOrder } from './readOrder.ts';
 import {
   askKnown,
@@ -115,10 +115,11 @@ export class TeamOrderController extends ScreenController<TeamOrderConfig> {
     const { app, config, kind, sync, tolka } = this;
     const { OwnerID, SRNumber, WHID } = config.owner;
     const named = kind.isBack && { sRNumber: SRNumber, whID: WHID };
-    const told = await sync.request<{ data?: unknown; data1?: unknown }>(kind.details, {
-      supervisorId: OwnerID,
-      ...named,
-    });
+    const told = await sync.request<{ data?: unknown; data1?: unknown }>(
+      kind.details,
+      { supervisorId: OwnerID, ...named },
+      ofSalesman,
+    );
     if (!told.ok) return tellFailure(app, told);
     return readOrder(kind, told.reply, tolka.getSetting('IgnoreWHStock', 0) !== 0);
   }

@@ -1,4 +1,5 @@
 /** What the company tells of the loads and unloads that its supervisors order. Quantities count the smallest unit. */
+import type { RequestOptions } from '../../data/sync/companyService.ts';
 import { bfrdItem, movedColumns } from '../../data/tables/items.ts';
 import {
   bit,
@@ -14,6 +15,11 @@ import {
 export const itemOfOrder = Object.fromEntries(
   movedColumns.map((name) => [name, bfrdItem.columns[name]]),
 ) as Pick<typeof bfrdItem.columns, (typeof movedColumns)[number]>;
+
+/** The standard fields where a supervisor asks about one of her salesmen: he is named in her place. */
+export const ofSalesman = {
+  standard: ['hhVersion', 'dbVersion', 'companyId'],
+} as const satisfies RequestOptions;
 
 /** One of her salesmen, with the order where there is one already. */
 export const orderOwner = {

@@ -4,7 +4,7 @@ import { asRows } from '../../data/sync/asRows.ts';
 import { bfrdItem } from '../../data/tables/items.ts';
 import { bfrdItemLoadLimit } from '../../data/tables/loads.ts';
 import { dateTime, decimal, inLanguages, int, text } from '../../data/tables/table.ts';
-import type { OrderOwner } from '../orders/orderRows.ts';
+import { type OrderOwner, ofSalesman } from '../orders/orderRows.ts';
 import { tellFailure } from '../orders/sendOrder.ts';
 import { type HeldGoods, MyStockController } from './MyStockController.ts';
 import { myStockView } from './MyStockView.ts';
@@ -40,7 +40,8 @@ class SalesmanStockController extends MyStockController<{ owner: OrderOwner }> {
   protected override async read(): Promise<HeldGoods | undefined> {
     const { app, config, sync, utils } = this;
     const { OwnerID, OwnerMaxStockVal } = config.owner;
-    const told = await sync.request<Told>('GetSupervisorTeamVanStockDetails', { selectedSalesman: OwnerID });
+    const fields = { selectedSalesman: OwnerID };
+    const told = await sync.request<Told>('GetSupervisorTeamVanStockDetails', fields, ofSalesman);
     if (!told.ok) return tellFailure(app, told);
     const items = asRows(heldItem, told.reply.data, ['ItemID']);
     const states = asRows(heldState, told.reply.data1, ['ItemID', 'ItemStatusID']);

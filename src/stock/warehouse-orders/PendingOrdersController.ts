@@ -8,7 +8,7 @@ import { searchBy } from '../../kit/search.ts';
 import { tellFailure } from '../orders/sendOrder.ts';
 import { type Stage, type StageName, stages } from './stages.ts';
 import { type WarehouseOrder, warehouseOrder } from './warehouseRows.ts';
-import { askGoods, asOrdered, confirmOrder, freeLeftOrders } from './warehouseService.ts';
+import { askGoods, asOrdered, confirmOrder, freeLeftOrders, ofWarehouse } from './warehouseService.ts';
 
 const KINDS = { All: 0, AutoLoad: PreparedKind.load, AutoUnload: PreparedKind.unload } as const;
 type OrderFilter = keyof typeof KINDS;
@@ -45,7 +45,7 @@ export abstract class PendingOrdersController extends ScreenController {
   async reload(): Promise<boolean> {
     const { app, orders, stage, sync } = this;
     const fields = { WHID: this.#warehouse, loadType: KINDS.All, loadStatusID: stage.status };
-    const told = await sync.request<{ data?: unknown }>('GetStoreVoucherData', fields);
+    const told = await sync.request<{ data?: unknown }>('GetStoreVoucherData', fields, ofWarehouse);
     if (!told.ok) {
       await tellFailure(app, told);
       return false;

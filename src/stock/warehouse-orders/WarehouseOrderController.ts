@@ -22,13 +22,13 @@ import { type Stage, type StageName, stages } from './stages.ts';
 import texts from './texts.ts';
 import type { ConfirmedLine, WarehouseLine, WarehouseOrder } from './warehouseRows.ts';
 import {
-  answeredBy,
   askGoods,
   confirmedLines,
   confirmOrder,
+  giveUpOrder,
   holdOrder,
+  isUnload,
   leaveOrder,
-  notTaken,
   type OrderedGoods,
 } from './warehouseService.ts';
 
@@ -136,7 +136,7 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
   // The goods -------------------------------------------------------------------------------------------------------
 
   #list(): ItemList<PickedLine, WarehouseOrderController> {
-    const { goods, mayChange, places, stage, utils } = this;
+    const { config, goods, mayChange, places, stage, utils } = this;
     return new ItemList<PickedLine, WarehouseOrderController>(this, {
       all: () => goods.lines,
       isEntered: ({ ItemQty }) => ItemQty > 0,
@@ -166,7 +166,8 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
       ],
       next: () => this.confirm(),
       nextText: stage.act,
-      mayGoOn: () => stage.isPicking || goods.entered.length > 0,
+      // Of an unload everything may stay on the van.
+      mayGoOn: () => stage.isPicking || isUnload(config.order) || goods.entered.length > 0,
       actions: () => actions,
     });
   }
@@ -249,13 +250,10 @@ export class WarehouseOrderController extends ScreenController<WarehouseOrderCon
     });
   }
 
-  /** The supervisor looks at it once more; or nothing comes of it. */
   async giveUp(question: string, name: 'SendBackLoadOrder' | 'DeleteLoadOrder'): Promise<void> {
-    const { app, config, core, sync, tolka } = this;
+    const { app, config, core } = this;
     if ((await core.showConfirmMessage(question, [config.order.StockIONumber])) !== true) return;
-    const fields = { ...answeredBy(app, config.order), ISWHSOwner: tolka.isOwnerType(7) ? 1 : 0, Status: 1 };
-    const told = await sync.request(name, fields);
-    if (told.ok || (await notTaken(app, told)) === 'gone') await this.#leave();
+    if ((await giveUpOrder(app, name, config.order)) !== 'open') await this.#leave();
   }
 
   async #leave(): Promise<void> {

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { demoOrders } from '../../../sandbox/demo/teamOrders.ts';
 import { putOrder } from '../../../sandbox/loadOrders.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
@@ -143,6 +143,7 @@ test('an order that somebody else picks stays his, and nothing is asked of goods
   await t.tap('order', 'Tariq Salem');
   expect(t.message()).toBe('LoadOrderIsPicked');
   await t.tap('ok');
+  expect(JSON.parse(String((await t.company.uploaded('LoadOrder')).at(-1)!.Content)).pickedBy).toBe(999);
 
   const goods = [
     { ItemID: 4082, ItemStatusID: 0, ItemQty: 3 },
@@ -153,6 +154,39 @@ test('an order that somebody else picks stays his, and nothing is asked of goods
   await t.tap('ItemQtyAdd', 'Green peas');
   await taps(t, 'Next', 'yes');
   expect(JSON.parse(String((await t.company.uploaded('LoadOrder')).at(-1)!.Content)).goods).toEqual(goods);
+});
+
+test('of an unload everything may stay on the van', async () => {
+  const t = await startWalid();
+  const [unload] = demoOrders(t.app.core.getDate()).filter(({ StockIOType }) => StockIOType === 38);
+  const goods = [{ ItemID: 4082, ItemStatusID: 0, ItemQty: 3 }];
+  await putOrder(await t.company.records, { ...unload!, state: 'S', goods });
+  await t.open('store-managevanloadoperations');
+  await t.tap('order', unload!.StockIONumber);
+  await t.run(() => order(t).confirmItemQty(order(t).goods.line(4082)!, 0));
+  await taps(t, 'Next', 'yes');
+  expect((await steps(t)).at(-1)).toEqual(['P']);
+});
+
+test('the company gets what it asks for, and nothing else', async () => {
+  const t = await startWalid();
+  const asked = new Map<string, string>();
+  const { fetch } = t.company;
+  vi.spyOn(t.company, 'fetch').mockImplementation((address, init) => {
+    const names = init?.body instanceof URLSearchParams ? [...init.body.keys()] : [];
+    asked.set(String(address).split('/').at(-1)!, names.slice(2).join(' '));
+    return fetch(address, init);
+  });
+  await t.open('store-processvanloadoperations');
+  await t.tap('order', 'Omar Khalil');
+  await taps(t, 'more', 'SendBack', 'yes');
+  expect(Object.fromEntries(asked)).toMatchObject({
+    GetStoreVoucherData: 'WHID loadType loadStatusID',
+    GetLoadOrderItemWithSerials: 'StockIOType StockIONumber TransferorStoreID',
+    CheckPickLoadOrder: 'StockIOType StockIONumber HHOwnerID Status',
+    SendBackLoadOrder: 'HHOwnerID HHUserID WHID StockIONumber StockIOType ISWHSOwner Status',
+    UnPickLoadOrder: 'StockIOType StockIONumber',
+  });
 });
 
 test('a damaged piece leaves the van as damaged, and none in its place', async () => {

@@ -3,7 +3,7 @@ import type { App } from '../../app.ts';
 import { grouped, sumOf } from '../../base/arrays.ts';
 import type { Failure } from '../../data/outcomes.ts';
 import { asRows } from '../../data/sync/asRows.ts';
-import { noConnection } from '../../data/sync/companyService.ts';
+import { noConnection, type RequestOptions } from '../../data/sync/companyService.ts';
 import { PreparedKind } from '../../data/tables/preparedLoads.ts';
 import { SOUND } from '../../data/tables/stock.ts';
 import { int, text } from '../../data/tables/table.ts';
@@ -23,19 +23,17 @@ import {
 export const isUnload = ({ StockIOType }: Pick<WarehouseOrder, 'StockIOType'>): boolean =>
   StockIOType === PreparedKind.unload;
 
-const nameOf = ({ StockIONumber, StockIOType, TransferorStoreID }: WarehouseOrder) => ({
-  StockIOType,
-  StockIONumber,
-  TransferorStoreID,
-});
+/** The standard fields of a warehouse's requests: who asks stands among their own, where the company wants to know. */
+export const ofWarehouse = { standard: ['dbVersion', 'companyId'] } as const satisfies RequestOptions;
 
-/** Who answers, and for which warehouse. */
-export const answeredBy = ({ core }: App, order: WarehouseOrder) => ({
+const nameOf = ({ StockIONumber, StockIOType }: WarehouseOrder) => ({ StockIOType, StockIONumber });
+const answeredBy = ({ core }: App) => ({
   HHOwnerID: core.getIntSetting('ownerId', 0),
   HHUserID: core.getIntSetting('HHUserID', 0),
-  WHID: order.TransferorStoreID,
-  StockIONumber: order.StockIONumber,
-  StockIOType: order.StockIOType,
+});
+/** Where they work who answer. An unload begins at another store, the van's. */
+const warehouseOf = async ({ data, tolka }: App) => ({
+  WHID: (await data.transaction((tx) => tolka.getOwner(tx)))?.OwnerDefaultLoadWHID,
 });
 
 export interface OrderedGoods {
@@ -51,10 +49,16 @@ export async function askGoods(
   { details }: Stage,
   order: WarehouseOrder,
 ): Promise<OrderedGoods | undefined> {
-  const told = await app.sync.request<{ data?: unknown; data2?: unknown }>(details, nameOf(order));
+  const { TransferorStoreID } = order;
+  const told = await app.sync.request<{ data?: unknown; data2?: unknown }>(
+    details,
+    { ...nameOf(order), TransferorStoreID },
+    ofWarehouse,
+  );
   if (!told.ok) return tellFailure(app, told);
   const inStates = isUnload(order)
     ? await app.sync.request<{ data?: unknown }>('GetLoadlStatusDetailData', nameOf(order), {
+        ...ofWarehouse,
         followsUp: true,
       })
     : undefined;
@@ -109,7 +113,11 @@ function noteLeft({ data }: App, order: WarehouseOrder, isLeft: boolean): void {
 
 /** Whoever holds it already may go on. */
 const askHold = (app: App, order: WarehouseOrder) =>
-  app.sync.request<{ data?: unknown }>('CheckPickLoadOrder', { ...answeredBy(app, order), Status: 1 });
+  app.sync.request<{ data?: unknown }>(
+    'CheckPickLoadOrder',
+    { ...nameOf(order), HHOwnerID: answeredBy(app).HHOwnerID, Status: 1 },
+    ofWarehouse,
+  );
 const isHeld = ({ data }: { data?: unknown }): boolean => asRows(free, data, ['Status'])[0]?.Status === 0;
 
 /** Whether nobody else picks it meanwhile. Else he knows why. */
@@ -126,7 +134,7 @@ export async function holdOrder(app: App, order: WarehouseOrder): Promise<boolea
 /** Others can pick it again. */
 export async function leaveOrder(app: App, order: WarehouseOrder): Promise<void> {
   noteLeft(app, order, true);
-  const told = await app.sync.request('UnPickLoadOrder', answeredBy(app, order));
+  const told = await app.sync.request('UnPickLoadOrder', nameOf(order), ofWarehouse);
   if (told.ok || told.reason === 'refused') noteLeft(app, order, false);
 }
 
@@ -158,6 +166,24 @@ export async function notTaken(app: App, failure: Failure): Promise<Outcome> {
   return failure.message === GONE ? 'gone' : 'open';
 }
 
+/** The supervisor looks at it once more; or nothing comes of it. */
+export async function giveUpOrder(
+  app: App,
+  name: 'SendBackLoadOrder' | 'DeleteLoadOrder',
+  { StockIONumber, StockIOType }: WarehouseOrder,
+): Promise<Outcome> {
+  const fields = {
+    ...answeredBy(app),
+    ...(await warehouseOf(app)),
+    StockIONumber,
+    StockIOType,
+    ...(name === 'SendBackLoadOrder' && { ISWHSOwner: app.tolka.isOwnerType(7) ? 1 : 0 }),
+    Status: 1,
+  };
+  const told = await app.sync.request(name, fields, ofWarehouse);
+  return told.ok ? 'taken' : notTaken(app, told);
+}
+
 export async function confirmOrder(
   app: App,
   { confirm, isPicking }: Stage,
@@ -168,8 +194,15 @@ export async function confirmOrder(
   const { core, sync } = app;
   const told = await sync.request<{ data?: unknown; StatusId?: string }>(
     confirm[isUnload(order) ? 38 : 32],
-    { ...answeredBy(app, order), XmlPath: '/DocumentElement/Item', DataToConfirm: JSON.stringify(lines) },
-    isPicking ? { replyIn: 'Result' } : {},
+    {
+      ...answeredBy(app),
+      ...(isPicking && (await warehouseOf(app))),
+      XmlPath: '/DocumentElement/Item',
+      StockIONumber: order.StockIONumber,
+      StockIOType: order.StockIOType,
+      DataToConfirm: JSON.stringify(lines),
+    },
+    { ...ofWarehouse, ...(isPicking && { replyIn: 'Result' }) },
   );
   if (!told.ok) return notTaken(app, told);
   const { data, StatusId } = told.reply;
