@@ -22,6 +22,19 @@ interface Sent {
 /** Each salesman counts his own. */
 const idOf = ({ ItemExchangeSerial, TransferorOwnerID }: ItemExchange) =>
   TransferorOwnerID * 1_000_000 + ItemExchangeSerial;
+/** What a line tells of its item. */
+const TOLD = [
+  'ItemNumber',
+  'ItemNameLan1',
+  'ItemNameLan2',
+  'ItemNameLan3',
+  'ItemNameLan4',
+  'NumberOfUnits',
+  'ItemPackSize12',
+  'ItemPackSize23',
+  'ItemPackSize34',
+] as const;
+
 const personOf = (id: number): Owner | undefined => {
   const role = roleOfOwner(id);
   return role && { id, role };
@@ -75,7 +88,7 @@ export default operations(({ changed, masterData, now, records }) => {
       return {
         success: true,
         data: linesOf(await records, exchange.TransferorOwnerID, exchange).map((line) => ({
-          ...items.get(line.ItemID),
+          ...Object.fromEntries(TOLD.map((name) => [name, items.get(line.ItemID)?.[name]])),
           ...states.find(({ ItemStatusID }) => ItemStatusID === line.ItemStatusID),
           ...line,
           ItemExchangeID: idOf(exchange),

@@ -2,9 +2,10 @@
 import type { App } from '../../app.ts';
 import type { Text } from '../../base/translations.ts';
 import type { Outcome } from '../../data/outcomes.ts';
+import { sql } from '../../data/sql.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import { ExchangeStatus, type ExchangeStatusID } from '../../data/tables/itemExchanges.ts';
-import { bfrdItem } from '../../data/tables/items.ts';
+import { bfrdItem, type Item } from '../../data/tables/items.ts';
 import { dateTime, inLanguages, int, type Row, table, text } from '../../data/tables/table.ts';
 import words from '../../documents/handshake/texts.ts';
 import type { IconName } from '../../kit/icon.ts';
@@ -61,14 +62,23 @@ export async function readExchanges(
   return { ok: true, value: asRows(exchange, withTextKeys(answer.reply.data), needed) };
 }
 
-export async function readLines({ sync }: App, ItemExchangeID: string): Promise<Answer<KeptLine[]>> {
+const ITEMS = sql<Item, [ids: string]>`
+  SELECT * FROM bfrdItem WHERE ItemID IN (SELECT value FROM json_each(?))`;
+
+/** The company need not name the units of its items: this device knows them. */
+export async function readLines({ data, sync }: App, ItemExchangeID: string): Promise<Answer<KeptLine[]>> {
   const answer = await sync.request<{ data: unknown }>(
     'GetItemExchangeDetail',
     { ItemExchangeID },
     { silent: true },
   );
   if (!answer.ok) return answer;
-  return { ok: true, value: asRows(line, answer.reply.data, ['ItemID', 'ItemQty', 'ItemExchangeStatusID']) };
+  const needed = ['ItemID', 'ItemQty', 'ItemExchangeStatusID'] as const;
+  const told = Array.isArray(answer.reply.data) ? (answer.reply.data as (Partial<KeptLine> | null)[]) : [];
+  const ids = JSON.stringify(told.map((one) => one?.ItemID));
+  const items = await data.transaction((tx) => tx.getHash('ItemID', ITEMS, ids));
+  const whole = told.map((one) => ({ ...items.get(one?.ItemID ?? 0), ...one }));
+  return { ok: true, value: asRows(line, whole, needed) };
 }
 
 /** The items that a colleague carries; nothing when nobody can say, or the company does not tell them by their keys. */
