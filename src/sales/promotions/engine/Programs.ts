@@ -49,13 +49,16 @@ const ASK = `(function (Template) {
     template.setParameter(parameters);
     return template;
   };
+  const copyOf = (line) => ({ ...line });
   let basket;
   return {
     take(text) {
-      basket = text;
+      basket = parse(text);
     },
     calculate(parameters, own) {
-      const copy = { ...parse(basket), ...parse(own) };
+      const copy = { ...basket, ...parse(own) };
+      copy.ItemList = copy.ItemList.map(copyOf);
+      copy.BatchList = copy.BatchList.map(copyOf);
       if (copy.OrderDeliveryDate) copy.OrderDeliveryDate = new Date(copy.OrderDeliveryDate);
       let result;
       made(parameters).calculate(copy, (answer) => {
