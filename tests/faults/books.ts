@@ -86,7 +86,8 @@ export async function checkBooks(
     if (Math.abs(known - value) > 0.001)
       throw new Error(`The device has ${known} as ${what}, but its documents come to ${value}`);
   }
-  if (now.least < -0.001) throw new Error(`More was paid than owed, or spent than there was: ${now.least}`);
+  if (now.least < -0.001 && !without.includes('least'))
+    throw new Error(`More was paid than owed, or spent than there was: ${now.least}`);
 }
 
 /** Sums hide what is on the wrong one: of each item what is in the van, and of each customer what he owes and has in advance. */

@@ -58,7 +58,7 @@ export const EXCEPTIONS = [7_201, 7_202, 7_203];
 
 const WHOLE_TIME = { from: '20200101000000000', to: '29991231000000000' };
 
-export const smallCompany: CompanyOptions['data'] = async (role, dbVersion, today) => {
+export const smallCompany: NonNullable<CompanyOptions['data']> = async (role, dbVersion, today) => {
   let data = companies.get(role);
   if (!data) {
     data = await demoData(role, dbVersion, today);

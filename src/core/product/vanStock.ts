@@ -69,7 +69,7 @@ async function move(
 }
 
 const MOVED = sql<VanStockMove, [type: number, number: string]>`
-  SELECT * FROM bfruVanStockMove WHERE _VouTypeID = ? AND _VouNumber = ? ORDER BY Id`;
+  SELECT * FROM bfruVanStockMove WHERE _VouTypeID = ? AND _VouNumber = ? AND ${isOwn()} ORDER BY Id`;
 
 /** What a cancelled document has moved goes back, under its own name unless another one is given. Answers these moves. */
 export async function moveBack(
@@ -193,15 +193,17 @@ const ANSWERED_TWICE = sql<DocumentName>`
     SELECT StockIOType AS VouTypeID, StockIONumber AS VouNumber FROM bfruStockIOHeader WHERE ${isOwn()}
     UNION SELECT LoadRequestType, LoadRequestNumber FROM bfruLoadRequestHeader WHERE ${isOwn()}) answer
   WHERE EXISTS (SELECT 1 FROM sysSyncUpdate WHERE SyncUpdateStatusID = ${String(REFUSED_DOCUMENT)}
-      AND RefusalCode = 'numberTaken' AND instr(SyncUpdateData, json_quote(answer.VouNumber)) > 0)
+      AND RefusalCode = 'numberTaken' AND OwnerID = (SELECT OwnerID FROM bfrdOwner ORDER BY Id LIMIT 1)
+      AND instr(SyncUpdateData, json_quote(answer.VouNumber)) > 0)
     AND NOT EXISTS (SELECT 1 FROM bfruVanStockMove
-      WHERE _VouTypeID = answer.VouTypeID AND _VouNumber = '-' || answer.VouNumber)`;
+      WHERE _VouTypeID = answer.VouTypeID AND _VouNumber = '-' || answer.VouNumber AND ${isOwn()})`;
 
 /** The company has not got what had moved with the refused answer. So what takes it back stays here with it. */
 const STAY_WITH_ANSWER = `
   UPDATE bfruVanStockMove SET _IsUploaded = ${ROW_REFUSED}, _Saves = answer._Saves
-  FROM (SELECT _Saves FROM bfruVanStockMove WHERE _VouTypeID = ?1 AND _VouNumber = ?2 AND _IsUploaded = ${ROW_REFUSED} LIMIT 1) answer
-  WHERE _VouTypeID = ?1 AND _VouNumber = '-' || ?2`;
+  FROM (SELECT _Saves FROM bfruVanStockMove
+    WHERE _VouTypeID = ?1 AND _VouNumber = ?2 AND _IsUploaded = ${ROW_REFUSED} AND ${isOwn()} LIMIT 1) answer
+  WHERE _VouTypeID = ?1 AND _VouNumber = '-' || ?2 AND ${isOwn()}`;
 
 /** The goods have come, or gone, once. */
 export async function takeBackDoubledAnswers(app: App, tx: Transaction): Promise<void> {

@@ -1,10 +1,12 @@
 import { sql } from '../../../src/data/sql.ts';
+import { isOwn } from '../../../src/data/sync/upload/queries.ts';
 import { writeDelay } from '../../../src/payments/cash-invoices/delayPayment.ts';
 import { documentKind } from '../documentKind.ts';
 import { CANCELLED_TOGETHER } from './cancellations.ts';
 
 const PAID = sql<{ InvoiceType: number; InvoiceNumber: string }>`
-  SELECT InvoiceType, InvoiceNumber FROM bfruInvoiceHeader WHERE InvoiceType = 4 AND InvoiceStatusID = 'A' AND InvoiceIsUnpaid = 0`;
+  SELECT InvoiceType, InvoiceNumber FROM bfruInvoiceHeader WHERE InvoiceType = 4 AND InvoiceStatusID = 'A' AND InvoiceIsUnpaid = 0
+    AND ${isOwn()}`;
 
 /** A cash invoice that was paid is not paid after all. Collections may pay it again. */
 export default documentKind(

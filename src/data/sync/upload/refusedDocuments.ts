@@ -3,6 +3,7 @@ import type { App } from '../../../app.ts';
 import { toTolkaString } from '../../../base/dates.ts';
 import type { Transaction } from '../../database/Transaction.ts';
 import { sql } from '../../sql.ts';
+import { tableByName } from '../../tables/index.ts';
 import { bfrdRefusedDocument, type Maker, type RefusedWork } from '../../tables/sync.ts';
 import {
   type BatchContent,
@@ -54,15 +55,21 @@ export const refusedDocuments = ({ data, device }: App): Promise<RefusedDocument
       for (const [index, row] of standingFor(batch).entries())
         documents.push({ ...row, reason: index > 0 ? WAITS_FOR_REFUSED : (RefusalCode ?? ''), date, place });
     }
-    const here = new Set(documents.filter(({ place }) => place === 'here').map(nameOfDocument));
+    const here = new Set(documents.filter(({ place }) => place === 'here').map(nameAndDate));
     for (const row of await tx.getData(ELSEWHERE, device.getDeviceId())) {
       const told = { table: bfrdRefusedDocument.name, row };
-      // A device may have got another name since.
-      if (!here.has(nameOfDocument(told)))
+      // This device may have had another name.
+      if (!here.has(nameAndDate(told)))
         documents.push({ ...told, reason: row.RefusalCode, date: row.VouDate ?? '', place: 'elsewhere' });
     }
     return documents;
   });
+
+/** Two devices may have used one number for different documents. */
+function nameAndDate(document: TableRow): string {
+  const number = tableByName(document.table)?.document.at(-1) ?? '';
+  return `${nameOfDocument(document)} ${document.row[number.replace(/Number$/, 'Date')]}`;
+}
 
 const ELSEWHERE = sql<RefusedWork & DeviceRow, [deviceId: string]>`
   SELECT * FROM bfrdRefusedDocument WHERE DeviceID <> ? ORDER BY Id`;
