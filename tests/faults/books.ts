@@ -17,6 +17,8 @@ const CASH = 1;
 const CHEQUE = 2;
 const COLLEAGUE = owners.colleague.OwnerID;
 const ADVANCE_NOTE = 69;
+/** Kept by the company from before: nobody receives anything. */
+const CUSTOMER_BALANCE = 31;
 /** Money off an invoice: no goods have come back. */
 const DISCOUNT_NOTE = 80;
 const UNLOAD_REQUEST = 78;
@@ -275,7 +277,8 @@ function addedUp(rowsOf: RowsOf) {
     cheques: exact(sum(paidBy(CHEQUE), 'PaymentVal') + takenBy(CHEQUE) - handedInBy(CHEQUE)),
     held: exact(
       sum([...payments, ...inAdvance], 'PaymentVal') -
-        sum(paidBy(ADVANCE_NOTE), 'PaymentVal') +
+        sum(paidBy(ADVANCE_NOTE), 'PaymentVal') -
+        sum(paidBy(CUSTOMER_BALANCE), 'PaymentVal') +
         takenBy() -
         sum(handedIn, 'PaymentValue'),
     ),

@@ -3,6 +3,7 @@
  * downloaded; then somebody goes back to one, and saves it as well.
  */
 import { type Company, createCompany } from '../../sandbox/company.ts';
+import { AGING } from '../../sandbox/demo/menuEntries.ts';
 import type { Role } from '../../sandbox/demo/owners.ts';
 import { users } from '../../sandbox/demo/users.ts';
 import { JourneyLevel } from '../../src/core/menu/menuEntries.ts';
@@ -48,12 +49,28 @@ const SCREENS: Readonly<Record<string, readonly string[]>> = {
 const PREPARED = 'store-preparedorder';
 const OPENED = Object.keys(SCREENS).filter((code) => code !== PREPARED);
 
+/** On which he only looks. */
+const LOOKED_AT = [
+  'store-mystock',
+  'store-viewstockvou',
+  'sales-viewsales',
+  'sales-outstandinginvoice',
+  'sales-customercredittransaction',
+  'sales-dailysalesreport',
+  'sales-cashtransfers',
+  'tolka-customerinfo',
+  'tolka-customerlist',
+  'tolka-myroute',
+  AGING,
+];
+
 /** Who owes, has paid in advance or waits for an order: the places on today's route. */
 const CUSTOMERS = [2, 3, 5, 6];
 
 const ACTIONS = {
   open: 12,
   goBack: 12,
+  look: 8,
   cancel: 3,
   upload: 2,
   synchronise: 2,
@@ -101,6 +118,8 @@ class Life {
   readonly #phones: Phone[] = [];
   readonly #before = new Map<Salesman, { books: Books; each: Each }>();
   readonly #defects = watchDefects(() => undefined);
+  /** With whom he was as he opened it. */
+  readonly #lookedAt = new WeakMap<object, string | undefined>();
   #phone!: Phone;
 
   constructor(seed: number) {
@@ -132,6 +151,7 @@ class Life {
     }
     for (let step = 0; step < steps; step++) {
       await this.#act(this.#random.pickBy(ACTIONS));
+      await this.#check();
     }
     await this.#settle();
   }
@@ -155,6 +175,12 @@ class Life {
     this.#tell(`${this.#phones.indexOf(this.#phone) + 1} ${this.#phone.owner}: ${action}`);
     switch (action) {
       case 'open': {
+        if (menu.menuLevel === JourneyLevel.Company) {
+          // Nothing may lie open then.
+          while (core.panels.length > 1) core.removePanel();
+          await t.run(() => core.addPanelModal('tolka-startjourney', { StartJourneyBarcode: 'test' }));
+          await hand.agree();
+        }
         if (menu.menuLevel !== JourneyLevel.Customer) {
           await t.visitCustomer(random.pick(CUSTOMERS));
           await hand.answer();
@@ -184,6 +210,8 @@ class Life {
         });
         return;
       }
+      case 'look':
+        return this.#look(random.pick(LOOKED_AT));
       case 'cancel':
         await t.run(() => cancellations(t.app, random));
         await hand.agree();
@@ -230,6 +258,35 @@ class Life {
       for (const phone of this.#phones)
         if (phone !== this.#phone && phone.owner === this.#phone.owner) phone.isBehind = true;
     }
+  }
+
+  /** One that has lain open says what it would say if it were opened now. */
+  async #look(code: string): Promise<void> {
+    const { hand, t } = this.#phone;
+    const { core } = t.app;
+    const open = () => t.open(code as 'store-mystock');
+    const find = () => core.panels.find(({ panelCode }) => panelCode === code);
+    const visited = core.getSetting('VisitCustomerID');
+    const before = find();
+    // Where he stands with another customer by now it still tells of the former.
+    if (before && this.#lookedAt.get(before) !== visited) core.removePanel(before);
+    const wasOpen = find() !== undefined;
+    this.#tell(`${wasOpen ? 'looks again' : 'looks'} at ${code}`);
+    await open();
+    await hand.answer();
+    const screen = find();
+    if (screen) this.#lookedAt.set(screen, visited);
+    if (!wasOpen || !screen) return;
+    // The foot is about the row that is chosen.
+    const shown = (): string => t.shown().replace(/(Cancel [a-z ]+ )?Print( Open .*)?$/, '');
+    const seen = shown();
+    core.removePanel(screen);
+    await open();
+    await hand.answer();
+    const anew = find();
+    if (anew) this.#lookedAt.set(anew, visited);
+    if (anew && shown() !== seen)
+      throw new Error(`${code} says\n${seen}\nand after it was opened anew\n${shown()}`);
   }
 
   async #restart(): Promise<void> {
