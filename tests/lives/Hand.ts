@@ -80,11 +80,9 @@ export class Hand {
       const options = this.#live.filter((one) => one.matches('[role=option]'));
       if (options.length > 0) return this.press(this.#random.pick(options).getAttribute('key')!);
     }
-    const choices = this.#live.filter((one) => one.matches('[role=radio]'));
-    if (dialog && choices.length > 0 && !choices.some((one) => one.matches('[aria-checked=true]'))) {
-      this.#random.pick(choices).click();
-      await quiet();
-    }
+    const reasons = this.#live.filter((one) => one.getAttribute('key')?.startsWith('reason_'));
+    if (reasons.length > 0 && !reasons.some((one) => one.matches('[aria-checked=true]')))
+      return this.press(this.#random.pick(reasons).getAttribute('key')!);
     if (dialog && KEYPADS.includes(dialog.panelCode)) await this.#type();
     for (const key of FORWARD) if (await this.press(key)) return true;
     return false;

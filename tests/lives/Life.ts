@@ -28,7 +28,7 @@ const SCREENS: Readonly<Record<string, readonly string[]>> = {
   "sales-invoice.{featureCode:'IR'}": ['item', 'item'],
   "sales-invoice.{featureCode:'IF'}": ['invoice', 'item'],
   "sales-invoice.{featureCode:'MULR'}": ['item', 'ReturnMIItemQtyAdd', 'done'],
-  "sales-invoice.{featureCode:'Y'}": ['order'],
+  "sales-invoice.{featureCode:'Y'}": ['OrderGiftDeliveryItem'],
   "sales-invoice.{featureCode:'GT'}": ['item'],
   'sales-creditnoterequest': ['invoice', 'Checked'],
   'sales-advancedpayment': ['PaymentType', 'Value'],
@@ -116,6 +116,9 @@ class Life {
   readonly #company: Company = createCompany();
 
   readonly #phones: Phone[] = [];
+  /** A few in each life, so that one is often opened again. */
+  readonly #screens: readonly string[];
+  readonly #looks: readonly string[];
   readonly #before = new Map<Salesman, { books: Books; each: Each }>();
   readonly #defects = watchDefects(() => undefined);
   /** With whom he was as he opened it. */
@@ -124,6 +127,8 @@ class Life {
 
   constructor(seed: number) {
     this.#random = new Random(seed);
+    this.#screens = Array.from({ length: 8 }, () => this.#random.pick(OPENED));
+    this.#looks = Array.from({ length: 3 }, () => this.#random.pick(LOOKED_AT));
     // The salesman settles what comes back: it pays debts, or is paid out.
     this.#company.setSetting('ReturnSettlementMode', this.#random.pick([5, 6, 8, 10]));
     this.#company.setSetting('SalesOwnerConfirmationMode', 6);
@@ -185,7 +190,7 @@ class Life {
           await t.visitCustomer(random.pick(CUSTOMERS));
           await hand.answer();
         }
-        const code = random.pick(OPENED);
+        const code = random.pick(this.#screens);
         this.#tell(`opens ${code}`);
         await this.#count(code, async () => {
           await t.open(code as 'sales-invoice');
@@ -211,7 +216,7 @@ class Life {
         return;
       }
       case 'look':
-        return this.#look(random.pick(LOOKED_AT));
+        return this.#look(random.pick(this.#looks));
       case 'cancel':
         await t.run(() => cancellations(t.app, random));
         await hand.agree();
@@ -278,7 +283,7 @@ class Life {
     if (screen) this.#lookedAt.set(screen, visited);
     if (!wasOpen || !screen) return;
     // The foot is about the row that is chosen.
-    const shown = (): string => t.shown().replace(/(Cancel [a-z ]+ )?Print( Open .*)?$/, '');
+    const shown = (): string => t.shown().replace(/( Cancel [a-z ]+)?( Print)?( Open .*)?$/, '');
     const seen = shown();
     core.removePanel(screen);
     await open();
